@@ -1,0 +1,9 @@
+import { z } from "zod";
+import { ThreadMessageSchema } from "../messages/message.ts";
+import { GroupSchema } from "./groups.ts";
+
+/** In a file of its own: with the messages come the records of half the contract. */
+export const GroupDetailSchema = GroupSchema.extend({
+  messages: z.array(ThreadMessageSchema).optional(),
+});
+export type GroupDetail = z.infer<typeof GroupDetailSchema>;

@@ -1,0 +1,7 @@
+import { oc } from "@orpc/contract";
+import { z } from "zod";
+import { SecurityEventListInputSchema, SecurityEventSchema } from "../computers/security-events.ts";
+
+export const security = {
+  events: oc.input(SecurityEventListInputSchema).output(z.array(SecurityEventSchema)),
+};

@@ -1,0 +1,28 @@
+/** Why a server refuses a step of an import; the failure's data names it. */
+export const AGENT_IMPORT_ERROR_REASONS = [
+  "selection_mismatch",
+  "cannot_run_here",
+  "model_needs_key",
+  "instructions_too_long",
+  "import_reused",
+  "first_bot_new_only",
+  "name_required",
+  "first_bot_exists",
+  "instructions_changed",
+  "name_just_taken",
+  "not_imported",
+  "import_changed",
+  "key_rejected",
+  "key_unverified",
+  "key_check_failed",
+] as const;
+export type AgentImportErrorReason = (typeof AGENT_IMPORT_ERROR_REASONS)[number];
+
+function property(value: unknown, name: string): unknown {
+  return typeof value === "object" && value !== null ? Reflect.get(value, name) : undefined;
+}
+
+export function agentImportErrorReason(error: unknown): AgentImportErrorReason | undefined {
+  const reason = property(property(error, "data"), "reason");
+  return AGENT_IMPORT_ERROR_REASONS.find((known) => known === reason);
+}

@@ -1,0 +1,107 @@
+import type { BotAvatarSet } from "#contract/avatar.ts";
+import type { GroupMember } from "#contract/bots/member.ts";
+import type { MessageBlockOf } from "#contract/messages/blocks.ts";
+import type { LoginFieldInput } from "#contract/tools/logins.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+
+/** A bot as far as messages show one. */
+export interface KnownBot {
+  id: string;
+  name: string;
+  color: string;
+  avatarSet?: BotAvatarSet | undefined;
+}
+
+/** What a name in a message may stand for. A connector has a logo. */
+export interface MentionTarget {
+  id: string;
+  name: string;
+  logo?: string | undefined;
+  kind?: "connector";
+}
+
+/** The colors of the user's own bubbles, where they follow the bot's. */
+export interface UserBubbleColors {
+  background: string;
+  foreground: string;
+}
+
+/** What a background task's card shows of its run. */
+export interface BackgroundTaskView {
+  status: MessageBlockOf<"background_task">["status"];
+  /** The message with its result, to jump to. */
+  messageId?: string | undefined;
+}
+
+export interface ArtifactTarget {
+  artifactId: string;
+  name: string;
+  mimeType: string;
+}
+
+export interface PeerTarget {
+  peerBotId: string;
+  peerBotName: string;
+}
+
+export interface MessageAccessibilityAction {
+  name: string;
+  label: string;
+}
+
+/** The message menu of a row, for whatever in the bubble can be pressed. */
+export interface MessageActionProps {
+  onLongPress?: (event: { nativeEvent: { pageX: number; pageY: number } }) => void;
+  accessibilityActions?: MessageAccessibilityAction[];
+  onAccessibilityAction?: (event: { nativeEvent: { actionName: string } }) => void;
+}
+
+/** Rejects when the answer was not delivered. */
+export type AnswerMessage = (
+  message: LoadedMessage,
+  answer: string,
+  fields?: LoginFieldInput[],
+  dismiss?: boolean,
+) => Promise<void>;
+
+/** Runs `toggle` so that the card which opens or closes stays under the finger. */
+export type HelperToggle = (
+  measure: () => Promise<number | null>,
+  toggle: () => void,
+  expanding: boolean,
+) => void;
+
+export interface MessageBubbleProps {
+  /** A live one has an id that begins with "progress:" or "subagent:". */
+  message: LoadedMessage;
+  /** The thread's bot, in a group its first member; empty when neither is known. */
+  botId: string;
+  groupId?: string | undefined;
+  botName: string;
+  showBotSenderName: boolean;
+  bots: KnownBot[];
+  members?: GroupMember[] | undefined;
+  canAnswer: boolean;
+  canDismiss: boolean;
+  /** Bots created just before this message and folded into it. */
+  mentions?: MessageBlockOf<"child_bot">[] | undefined;
+  appMentionTargets?: MentionTarget[] | undefined;
+  peerReplies?: "expanded" | "collapsed" | undefined;
+  /** By run id. */
+  backgroundTasks?: ReadonlyMap<string, BackgroundTaskView> | undefined;
+  liveLabel?: string | undefined;
+  userBubble?: UserBubbleColors | undefined;
+  actionProps: MessageActionProps;
+  /** The row itself takes double taps and long presses. */
+  doubleTapSurface?: boolean;
+  onAnswer: AnswerMessage;
+  onOpenBot: (botId: string, name: string) => void;
+  onOpenComputer: (botId: string, name: string) => void;
+  onChoiceDismissed?: (question: string) => void;
+  onPreviewMarkdown: (target: ArtifactTarget) => void;
+  onPreviewImage: (target: ArtifactTarget) => void;
+  onTogglePeerReplies: (messageId: string) => void;
+  onOpenPeerChat: (peer: PeerTarget) => void;
+  onHelperToggle?: HelperToggle;
+  onJump: (messageId: string) => void;
+}

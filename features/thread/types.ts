@@ -1,0 +1,86 @@
+import type { BotAvatarSet } from "#contract/avatar.ts";
+import type { GroupMember } from "#contract/bots/member.ts";
+import type { MessageBlockOf } from "#contract/messages/blocks.ts";
+import type { MessageReaction } from "#contract/primitives.ts";
+import type {
+  AnswerMessage,
+  ArtifactTarget,
+  BackgroundTaskView,
+  HelperToggle,
+  KnownBot,
+  MentionTarget,
+  PeerTarget,
+  UserBubbleColors,
+} from "#features/messages/types.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+
+/** The chat of a thread: one of the two is set. */
+export interface ThreadTarget {
+  botId?: string | undefined;
+  groupId?: string | undefined;
+}
+
+/** What the rows of a thread can do. The object stays the same while the screen is open. */
+export interface ThreadRowActions {
+  helperToggle: HelperToggle;
+  reply: (message: LoadedMessage) => void;
+  quote: (message: LoadedMessage) => void;
+  select: (text: string) => void;
+  speak: (message: LoadedMessage) => void;
+  /** True when the server took it. */
+  react: (message: LoadedMessage, reaction: MessageReaction) => Promise<boolean>;
+  markUnread: (message: LoadedMessage) => void;
+  answer: AnswerMessage;
+  openBot: (botId: string, name: string) => void;
+  openComputer: (botId: string, name: string) => void;
+  previewMarkdown: (target: ArtifactTarget) => void;
+  previewImage: (target: ArtifactTarget) => void;
+  jump: (messageId: string) => void;
+  dismissChoice: (messageId: string, question: string) => void;
+  togglePeerReplies: (markerId: string) => void;
+  openPeerChat: (peer: PeerTarget) => void;
+  /** Where a row of the pinned page was laid out. */
+  layout: (messageId: string, y: number, index: number) => void;
+}
+
+/** Everything that one message row needs to know of its thread. */
+export interface MessageRowModel {
+  message: LoadedMessage;
+  actions: ThreadRowActions;
+  botId?: string | undefined;
+  groupId?: string | undefined;
+  /** In a group its first member. */
+  bubbleBotId: string;
+  botName: string;
+  showBotSenderName: boolean;
+  bots: KnownBot[];
+  members?: GroupMember[] | undefined;
+  readOnly: boolean;
+  onCall: boolean;
+  inGroup: boolean;
+  columnWidth: number;
+  userBubble?: UserBubbleColors | undefined;
+  appMentionTargets?: MentionTarget[] | undefined;
+  canAnswer: boolean;
+  canDismiss: boolean;
+  highlighted: boolean;
+  separator: boolean;
+  unreadDivider: boolean;
+  markedUnread: boolean;
+  replyAuthor?: string | undefined;
+  replyFallbackText?: string | undefined;
+  waitingForUser: boolean;
+  messageReactions?: ReadonlyMap<MessageReaction, number> | undefined;
+  mentions?: MessageBlockOf<"child_bot">[] | undefined;
+  peerReplies?: "expanded" | "collapsed" | undefined;
+  /** The working bot beside a live reply. */
+  activityBotId?: string | undefined;
+  activityColor?: string | undefined;
+  activityAvatarSet?: BotAvatarSet | undefined;
+  activityStatus?: string | undefined;
+  liveLabel?: string | undefined;
+  backgroundTasks?: ReadonlyMap<string, BackgroundTaskView> | undefined;
+  /** On the pinned page rows report where they were laid out. */
+  enableJump: boolean;
+  index: number;
+}

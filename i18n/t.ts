@@ -1,0 +1,38 @@
+import { useSyncExternalStore } from "react";
+import type { UiLocale } from "./locales.ts";
+import { messagesOf } from "./messages.ts";
+
+export type TextValues = Record<string, string | number | boolean>;
+
+let activeLocale: UiLocale = "en";
+const listeners = new Set<() => void>();
+
+/** The key of a text is the English text itself; one that a table lacks shows in English. */
+export function t(text: string, values?: TextValues): string {
+  const messages = messagesOf(activeLocale);
+  const translated = Object.hasOwn(messages, text) ? messages[text]! : text;
+  if (!values) return translated;
+  return translated.replace(/\{([A-Za-z0-9_]+)\}/g, (placeholder, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
+}
+
+export const getActiveUiLocale = (): UiLocale => activeLocale;
+
+export function subscribeI18n(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Neither checked nor stored: `setUiLocale` is what the language screen calls. */
+export function activateUiLocale(locale: UiLocale): UiLocale {
+  activeLocale = locale;
+  for (const listener of listeners) listener();
+  return locale;
+}
+
+/** Draws a screen again when the language changes. */
+export function useI18n() {
+  const locale = useSyncExternalStore(subscribeI18n, getActiveUiLocale, getActiveUiLocale);
+  return { locale, t };
+}

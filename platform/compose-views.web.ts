@@ -1,0 +1,2 @@
+/** Browsers have none of them. */
+export const isComposeViewAvailable = (_name: string): boolean => false;

@@ -1,0 +1,19 @@
+import { getLocales } from "expo-localization";
+import { I18nManager } from "react-native";
+
+export interface DeviceLocale {
+  /** The user's languages, the preferred one first, as language tags. */
+  languages(): string[];
+  isRightToLeft(): boolean;
+  /** Takes effect when the app starts again. */
+  forceRightToLeft(rightToLeft: boolean): void;
+}
+
+export const deviceLocale: DeviceLocale = {
+  languages: () => getLocales().map(({ languageTag }) => languageTag),
+  isRightToLeft: () => I18nManager.isRTL,
+  forceRightToLeft(rightToLeft) {
+    I18nManager.allowRTL(true);
+    I18nManager.forceRTL(rightToLeft);
+  },
+};

@@ -1,0 +1,86 @@
+import * as Notifications from "expo-notifications";
+
+export type NotificationData = Record<string, unknown>;
+
+export interface ShownNotification {
+  id: string;
+  data: NotificationData | null;
+}
+
+/** The user pressed a notification, or one of its buttons. */
+export interface NotificationResponse {
+  id: string;
+  data: NotificationData | null;
+  /** False for one of its buttons. */
+  isDefaultAction: boolean;
+}
+
+export interface DeviceNotifications {
+  permission(): Promise<"granted" | "denied" | "undetermined">;
+  /** Asks the user, unless the system has decided that it was asked often enough. */
+  requestPermission(): Promise<boolean>;
+  /** Decides whether one that arrives while the app is open is shown. */
+  setForegroundHandler(shows: (data: NotificationData | null) => boolean): void;
+  shown(): Promise<ShownNotification[]>;
+  dismiss(id: string): Promise<void>;
+  /** By which the push service finds this device. */
+  pushToken(projectId: string): Promise<string | null>;
+  /** False when the launcher shows no count. */
+  setBadgeCount(count: number): Promise<boolean>;
+  /** The last one, also from before the start, until it is cleared. */
+  lastResponse(): NotificationResponse | null;
+  clearLastResponse(): void;
+  onResponse(listener: (response: NotificationResponse) => void): () => void;
+}
+
+export const notifications: DeviceNotifications = {
+  async permission() {
+    const { granted, status } = await Notifications.getPermissionsAsync();
+    return granted ? "granted" : status === Notifications.PermissionStatus.DENIED ? "denied" : "undetermined";
+  },
+  requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
+  setForegroundHandler(shows) {
+    Notifications.setNotificationHandler({
+      async handleNotification({ request }) {
+        const isShown = shows(request.content.data ?? null);
+        return {
+          shouldShowBanner: isShown,
+          shouldShowList: isShown,
+          shouldPlaySound: false,
+          shouldSetBadge: false,
+        };
+      },
+    });
+  },
+  async shown() {
+    const presented = await Notifications.getPresentedNotificationsAsync();
+    return presented.map(({ request }) => ({
+      id: request.identifier,
+      data: request.content.data ?? null,
+    }));
+  },
+  dismiss: (id) => Notifications.dismissNotificationAsync(id),
+  pushToken: async (projectId) =>
+    (await Notifications.getExpoPushTokenAsync({ projectId })).data || null,
+  setBadgeCount: (count) => Notifications.setBadgeCountAsync(count),
+  lastResponse: () => plain(Notifications.getLastNotificationResponse()),
+  clearLastResponse: () => Notifications.clearLastNotificationResponse(),
+  onResponse(listener) {
+    const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
+      listener(plain(response)),
+    );
+    return () => subscription.remove();
+  },
+};
+
+function plain(response: Notifications.NotificationResponse): NotificationResponse;
+function plain(response: Notifications.NotificationResponse | null): NotificationResponse | null;
+function plain(response: Notifications.NotificationResponse | null): NotificationResponse | null {
+  if (!response) return null;
+  const { request } = response.notification;
+  return {
+    id: request.identifier,
+    data: request.content.data ?? null,
+    isDefaultAction: response.actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER,
+  };
+}

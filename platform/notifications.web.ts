@@ -1,0 +1,22 @@
+import type { DeviceNotifications } from "./notifications.ts";
+
+export type * from "./notifications.ts";
+
+/** A page gets no push. Its unread chats stand in the tab's title. */
+export const notifications: DeviceNotifications = {
+  permission: async () => "denied",
+  requestPermission: async () => false,
+  setForegroundHandler() {},
+  shown: async () => [],
+  dismiss: async () => {},
+  pushToken: async () => null,
+  async setBadgeCount(count) {
+    if (!globalThis.document) return false;
+    const title = document.title.replace(/^\(\d+\) /, "");
+    document.title = count > 0 ? `(${count}) ${title}` : title;
+    return true;
+  },
+  lastResponse: () => null,
+  clearLastResponse() {},
+  onResponse: () => () => {},
+};

@@ -1,0 +1,51 @@
+import type { ViewStyle } from "react-native";
+import { overlayColors, systemFont } from "./overlay-look.ts";
+
+// The target may reach beyond the shape: see "::after" below.
+export const pressShape: ViewStyle = {};
+
+export const withoutPressLook: object = { dataSet: { press: "none" } };
+export const textPressLook: object = { dataSet: { press: "text" } };
+
+const pressable = ["button", "menuitem", "menuitemcheckbox", "menuitemradio", "option"]
+  .concat("radio", "tab")
+  .map((role) => `[role=${role}]`)
+  .join();
+const live = ":not([aria-disabled=true],[data-press])";
+const tint = (alpha: number) =>
+  `background-image:linear-gradient(rgb(128 128 128/${alpha}) 0 0)`;
+
+/**
+ * ":where" gives these rules no weight, so any style of a component wins. The grey of a press shows
+ * on light and dark shapes alike, in place of the phone's ripple.
+ */
+const sheet = `
+:root { color-scheme: light dark }
+:where(body) { background-color: ${overlayColors.page}; font-family: ${systemFont} }
+:where(*) { scrollbar-color: ${overlayColors.scrollbar} transparent }
+:where(:focus-visible) { outline: 2px solid ${overlayColors.ring}; outline-offset: 2px }
+:where(input, textarea, [tabindex="-1"]):where(:focus-visible) { outline: none }
+:where(${pressable}, [role=switch], [role=checkbox], [role=link])::after {
+  content: ""; position: absolute; z-index: -1; inset: 50% auto auto 50%; translate: -50% -50%;
+  width: 100%; height: 100%; min-width: 44px; min-height: 44px;
+}
+@media (hover: hover) {
+  :where(:is(${pressable})${live}:hover:not(:has(:popover-open))) { ${tint(0.12)} }
+  :where([data-press=text]:hover) { opacity: 0.75 }
+}
+:where(:is(${pressable})${live}:active:not(:has(:active))) { ${tint(0.24)} }
+:where([data-press=text]:active) { opacity: 0.5 }
+@keyframes overlay-in { from { opacity: 0; scale: 0.96 } }
+@keyframes sheet-in { from { translate: 0 100% } }
+@keyframes backdrop-in { from { opacity: 0 } }
+@media (prefers-reduced-motion: reduce) {
+  @keyframes overlay-in { from { opacity: 0 } }
+  @keyframes sheet-in { from { opacity: 0 } }
+}
+`;
+
+if (typeof document !== "undefined") {
+  const style = document.createElement("style");
+  style.textContent = sheet;
+  document.head.append(style);
+}

@@ -1,0 +1,12 @@
+import * as SplashScreen from "expo-splash-screen";
+
+/** The picture that covers the app until its first screen is ready. */
+export interface Splash {
+  keep(): Promise<void>;
+  hide(): Promise<void>;
+}
+
+export const splash: Splash = {
+  keep: async () => void (await SplashScreen.preventAutoHideAsync()),
+  hide: async () => void (await SplashScreen.hideAsync()),
+};

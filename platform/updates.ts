@@ -1,0 +1,32 @@
+import * as Updates from "expo-updates";
+
+export interface UpdateLogEntry {
+  code: string;
+  level: string;
+  timestamp: number;
+  message: string;
+}
+
+/** New versions of the app's code that arrive while it is installed. */
+export interface AppUpdates {
+  isEnabled: boolean;
+  /** When the running code was made. */
+  createdAt: Date | null;
+  channel: string | null;
+  /** Resolves with whether there is a newer version. */
+  check(): Promise<boolean>;
+  fetch(): Promise<void>;
+  /** Starts the app again, with the version that was fetched if there is one. */
+  reload(reason?: string): Promise<void>;
+  readLog(maxAge: number): Promise<UpdateLogEntry[]>;
+}
+
+export const appUpdates: AppUpdates = {
+  isEnabled: Updates.isEnabled,
+  createdAt: Updates.createdAt,
+  channel: Updates.channel,
+  check: async () => (await Updates.checkForUpdateAsync()).isAvailable,
+  fetch: async () => void (await Updates.fetchUpdateAsync()),
+  reload: () => Updates.reloadAsync(),
+  readLog: (maxAge) => Updates.readLogEntriesAsync(maxAge),
+};

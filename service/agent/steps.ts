@@ -1,0 +1,54 @@
+import type { MessageBlock } from "#contract/messages/blocks.ts";
+import type { ProductEvent } from "#contract/messages/events.ts";
+
+/** One thing that a bot does, after a wait in milliseconds. */
+export type Step =
+  | { do: "event"; type: ProductEvent["type"]; payload: object; wait: number }
+  | { do: "say"; blocks: MessageBlock[]; wait: number }
+  /** Shows the block, waits for the user and goes on with the answer. */
+  | { do: "ask"; block: AskBlock; wait: number }
+  | { do: "fail"; error: string; wait: number };
+
+export type AskBlock = Extract<MessageBlock, { kind: "ask" }>;
+
+/** What a bot does about one message. `yield` gives the answer after an "ask". */
+export type Turn = Generator<Step, void, string>;
+
+export const event = (type: ProductEvent["type"], payload: object, wait = 0): Step => ({
+  do: "event",
+  type,
+  payload,
+  wait,
+});
+
+export const ask = (block: Omit<AskBlock, "kind" | "status">): Step => ({
+  do: "ask",
+  block: { kind: "ask", status: "pending", ...block },
+  wait: 300,
+});
+
+export const fail = (error: string): Step => ({ do: "fail", error, wait: 600 });
+
+export function* think(wait = 700): Turn {
+  yield event("thread.meta", { activity: { thinking: true } });
+  yield event("thread.meta", { activity: { thinking: false } }, wait);
+}
+
+/** Writes the reply as a model would, a few letters at a time, and then sends it whole. */
+export function* say(text: string, piece = 12): Turn {
+  yield* write(text, piece);
+  yield { do: "say", blocks: [{ kind: "text", text }], wait: 60 };
+}
+
+export function* write(text: string, piece = 12): Turn {
+  const pieces = text.match(new RegExp(`[^]{1,${piece}}`, "gu")) ?? [];
+  for (const delta of pieces) yield event("thread.progress", { delta, streaming: true }, 20);
+}
+
+/** Calls a tool, with a line that tells what it is about. */
+export function* useTool(name: string, doing: string, duration = 1200): Turn {
+  const executionId = `${name} ${doing}`;
+  yield event("thread.progress", { text: doing, activity: true, tool: { name } }, 200);
+  yield event("agent.tool.called", { name, executionId }, 100);
+  yield event("agent.tool.completed", { executionId }, duration);
+}

@@ -1,0 +1,34 @@
+import { ORPCError } from "@orpc/server";
+import type { appContract } from "#contract/catalogue/app-contract.ts";
+import type { User } from "./auth.ts";
+import type { Runner } from "./agent/runner.ts";
+import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
+import type { Handlers } from "./implement.ts";
+import type { Store } from "./store.ts";
+import type { Threads } from "./threads.ts";
+
+/** Who calls, and in which space. */
+export interface Context {
+  user: User;
+  space: SpaceRow;
+}
+
+/** What procedures work with. */
+export interface Service {
+  store: Store;
+  threads: Threads;
+  chats: Chats;
+  runner: Runner;
+}
+
+export type Procedures = Handlers<typeof appContract, Context>;
+
+export const ok = { ok: true } as const;
+
+export function notFound(what: string): never {
+  throw new ORPCError("NOT_FOUND", { message: `${what} was not found` });
+}
+
+export function threadFor({ chats }: Service, { space }: Context, target: ChatTarget) {
+  return chats.findThread(space, target) ?? notFound("This chat");
+}

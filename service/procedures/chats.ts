@@ -1,0 +1,52 @@
+import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { newBot, newChat } from "../seed.ts";
+
+/** The bots and groups of a space. */
+export function chatList({ chats }: Service) {
+  const findBot = ({ space }: Context, id: string) => {
+    const bot = chats.bots.get(id);
+    return bot?.spaceId === space.id ? bot : notFound("This bot");
+  };
+
+  return {
+    bots: {
+      list: ({ context: { user, space } }) =>
+        chats.inSpace(space.id).bots.map((bot) => chats.toBot(bot, user)),
+      listArchived: ({ context: { user, space } }) =>
+        chats.bots
+          .list()
+          .filter((bot) => bot.spaceId === space.id && bot.archivedAt)
+          .map((bot) => chats.toBot(bot, user)),
+      get: ({ input, context }) => chats.toBot(findBot(context, input.botId), context.user),
+      create({ input: { avatarFamily: _, ...profile }, context: { user, space } }) {
+        const { color, avatarSet } = newBot(space.id, profile.name);
+        return chats.toBot(
+          chats.bots.save({
+            ...newBot(space.id, profile.name),
+            ...profile,
+            color: profile.color ?? color,
+            avatarSet: profile.avatarSet ?? avatarSet,
+            fleetManagement: profile.fleetManagement ?? false,
+            spawnKey: profile.spawnKey ?? null,
+          }),
+          user,
+        );
+      },
+    },
+    groups: {
+      list: ({ context: { user, space } }) =>
+        chats.inSpace(space.id).groups.map((group) => chats.toGroup(group, user)),
+      listArchived: ({ context: { user, space } }) =>
+        chats.groups
+          .list()
+          .filter((group) => group.spaceId === space.id && group.archivedAt)
+          .map((group) => chats.toGroup(group, user)),
+      create({ input: { name, botIds }, context }) {
+        for (const id of botIds) findBot(context, id);
+        const group = chats.groups.save({ ...newChat(context.space.id, name), botIds });
+        return chats.toGroup(group, context.user);
+      },
+    },
+    notifications: { registerPush: () => ok, unregisterPush: () => ok },
+  } satisfies Procedures;
+}

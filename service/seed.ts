@@ -1,0 +1,182 @@
+import { randomUUID } from "node:crypto";
+import { BOT_COLORS } from "#contract/primitives.ts";
+import type { User } from "./auth.ts";
+import type { BotRow, Chats, SpaceRow } from "./chats.ts";
+import type { Runner } from "./agent/runner.ts";
+import type { Threads } from "./threads.ts";
+
+interface Example {
+  name: string;
+  title: string;
+  pinned?: boolean;
+  section?: boolean;
+  /** In turns, the last one by the bot. */
+  talk: string[];
+  hoursAgo: number;
+}
+
+const personal: Example[] = [
+  {
+    name: "Ada",
+    title: "Research",
+    pinned: true,
+    talk: ["What can you do?", "A lot. Write **help** and I'll show you."],
+    hoursAgo: 1,
+  },
+  {
+    name: "Milo",
+    title: "Travel",
+    talk: ["Three days in Lisbon, please", "Done. I left the second evening free."],
+    hoursAgo: 5,
+  },
+  {
+    name: "Nora",
+    title: "Inbox and calendar",
+    talk: ["Anything urgent today?", "Only the dentist at 15:00. The rest can wait."],
+    hoursAgo: 26,
+  },
+  {
+    name: "Otto",
+    title: "Home",
+    section: true,
+    talk: ["Remind me to water the plants", "Every Tuesday and Friday at 8:00."],
+    hoursAgo: 75,
+  },
+];
+
+const studio: Example[] = [
+  {
+    name: "Iris",
+    title: "Design reviews",
+    talk: ["Can you look at the new icons?", "They read well at 24 px. The bell is too thin."],
+    hoursAgo: 3,
+  },
+  {
+    name: "Rune",
+    title: "Releases",
+    talk: ["Is the build green?", "Green since 9:12. Two checks were slow."],
+    hoursAgo: 20,
+  },
+];
+
+const hour = 3_600_000;
+
+/** Fills a server so that a newcomer finds something alive. */
+export function createSeed(chats: Chats, threads: Threads, runner: Runner) {
+  function addSpace(name: string, ownerId: string | null) {
+    const createdAt = new Date().toISOString();
+    return chats.spaces.save({ id: randomUUID(), name, ownerId, createdAt });
+  }
+
+  function addExamples(space: SpaceRow, examples: Example[], sectionId: string | null) {
+    return examples.map((example, index) => {
+      const bot = chats.bots.save({
+        ...newBot(space.id, example.name),
+        title: example.title,
+        color: `${BOT_COLORS[index % BOT_COLORS.length]}::shape_${index}`,
+        pinned: example.pinned ?? false,
+        position: index,
+        sectionId: example.section ? sectionId : null,
+      });
+      talk(bot, example);
+      return bot;
+    });
+  }
+
+  function talk(bot: BotRow, { talk: texts, hoursAgo }: Example) {
+    for (const [index, text] of texts.entries()) {
+      const time = Date.now() - hoursAgo * hour + index * 60_000;
+      threads.post(chats.threadOf(bot), {
+        role: index % 2 === 0 ? "user" : "bot",
+        botId: bot.id,
+        blocks: [{ kind: "text", text }],
+        createdAt: new Date(time).toISOString(),
+      });
+    }
+  }
+
+  function addGroup(space: SpaceRow, name: string, bots: BotRow[], pinned: boolean) {
+    const group = chats.groups.save({
+      ...newChat(space.id, name),
+      pinned,
+      position: 10,
+      botIds: bots.map(({ id }) => id),
+    });
+    threads.post(chats.threadOf(group), {
+      role: "bot",
+      botId: bots[0]!.id,
+      blocks: [{ kind: "text", text: "We are all here. What shall we plan?" }],
+    });
+  }
+
+  return {
+    /** The space that everybody shares. */
+    openServer() {
+      if (chats.spaces.list().some(({ ownerId }) => ownerId === null)) return;
+      const space = addSpace("Studio", null);
+      addGroup(space, "Launch", addExamples(space, studio, null), false);
+    },
+    welcome(user: User) {
+      const space = addSpace("Personal", user.id);
+      const now = new Date().toISOString();
+      const section = (name: string, position: number) =>
+        chats.sections.save({
+          id: randomUUID(),
+          spaceId: space.id,
+          name,
+          position,
+          createdAt: now,
+          updatedAt: now,
+        });
+      const home = section("Home", 0);
+      section("Someday", 1);
+      const bots = addExamples(space, personal, home.id);
+      addGroup(space, "Weekend", bots.slice(0, 3), true);
+      for (const bot of bots.slice(0, 3)) threads.markRead(bot.threadId, user.id);
+      const asking = bots[1]!;
+      const thread = chats.threadOf(asking);
+      runner.start({ thread, botId: asking.id, userId: user.id, text: "ask", trigger: "created" });
+    },
+  };
+}
+
+function newChat(spaceId: string, name: string) {
+  return {
+    id: randomUUID(),
+    spaceId,
+    name,
+    threadId: randomUUID(),
+    pinned: false,
+    sectionId: null,
+    archivedAt: null,
+    createdAt: new Date().toISOString(),
+  };
+}
+
+export function newBot(spaceId: string, name: string): BotRow {
+  return {
+    ...newChat(spaceId, name),
+    title: "",
+    description: "",
+    instructions: "",
+    color: BOT_COLORS[0],
+    avatarSet: "library",
+    notifyOnFinish: true,
+    parentBotId: null,
+    memoryScope: null,
+    computerMode: "team",
+    voiceId: null,
+    autoSpeak: false,
+    modelProvider: null,
+    modelId: null,
+    thinkingLevel: null,
+    teamChatAmbientEnabled: false,
+    teamChatRules: "",
+    fleetManagement: false,
+    disabledBuiltinTools: [],
+    webhookConfigured: false,
+    spawnKey: null,
+  };
+}
+
+export { newChat };
