@@ -10,7 +10,11 @@ test.each([
   ["::shape_5", false, { kind: "shape", color: "#F97316", shapeIndex: 5 }],
   [`#abc::shape_${"9".repeat(20)}`, true, { kind: "shape", color: "#abc", shapeIndex: 0 }],
   ["data:image/png;base64,AA==", true, { kind: "image", imageUrl: "data:image/png;base64,AA==" }],
-  ["data:image/svg+xml;base64,AA", false, { kind: "image", imageUrl: "data:image/svg+xml;base64,AA" }],
+  [
+    "data:image/svg+xml;base64,AA",
+    false,
+    { kind: "image", imageUrl: "data:image/svg+xml;base64,AA" },
+  ],
 ])("%s", (value, valid, parsed) => {
   expect(isBotAvatarValue(value)).toBe(valid);
   expect(parseBotAvatarValue(value)).toEqual(parsed);

@@ -5,9 +5,7 @@ export const UtcDateTime = z.iso.datetime();
 
 /** Most limits count UTF-16 code units; those that count characters use this. */
 export function codePointLength(text: string): number {
-  let length = 0;
-  for (const _ of text) length += 1;
-  return length;
+  return Array.from(text).length;
 }
 
 /** A part of a record that must not refuse the whole: when it is invalid, it is as if absent. */

@@ -39,13 +39,7 @@ export const RunStatus = z.enum([
 ]);
 export type RunStatus = z.infer<typeof RunStatus>;
 
-export const EffectStatus = z.enum([
-  "intended",
-  "completed",
-  "failed",
-  "ambiguous",
-  "reconciled",
-]);
+export const EffectStatus = z.enum(["intended", "completed", "failed", "ambiguous", "reconciled"]);
 export type EffectStatus = z.infer<typeof EffectStatus>;
 
 /** Whose memory a memory document belongs to. */

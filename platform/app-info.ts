@@ -24,6 +24,5 @@ export const appInfo: AppInfo = {
   nativeBuildVersion: Application.nativeBuildVersion,
   apiLevel: Platform.OS === "android" ? Platform.Version : null,
   passkeyRpIds: texts(extra["passkeyRpIds"]),
-  pushProjectId:
-    Constants.easConfig?.projectId ?? texts([extra["pushProjectId"]])[0] ?? null,
+  pushProjectId: Constants.easConfig?.projectId ?? texts([extra["pushProjectId"]])[0] ?? null,
 };

@@ -6,17 +6,11 @@ export interface GlobalErrorHandler {
   set(handler: ErrorHandler): void;
 }
 
-interface ErrorUtils {
-  getGlobalHandler(): ErrorHandler;
-  setGlobalHandler(handler: ErrorHandler): void;
-}
-
 /** Undefined where the toolkit has none. */
 export function globalErrorHandler(): GlobalErrorHandler | undefined {
-  const { ErrorUtils: utils } = globalThis as { ErrorUtils?: ErrorUtils };
-  if (!utils) return undefined;
+  if (typeof ErrorUtils === "undefined") return undefined;
   return {
-    get: () => utils.getGlobalHandler(),
-    set: (handler) => utils.setGlobalHandler(handler),
+    get: () => ErrorUtils.getGlobalHandler(),
+    set: (handler) => ErrorUtils.setGlobalHandler(handler),
   };
 }

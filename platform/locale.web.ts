@@ -7,6 +7,6 @@ export const deviceLocale: DeviceLocale = {
   languages: () => [...(globalThis.navigator?.languages ?? [])],
   isRightToLeft: () => globalThis.document?.documentElement.dir === "rtl",
   forceRightToLeft(rightToLeft) {
-    if (globalThis.document) document.documentElement.dir = rightToLeft ? "rtl" : "ltr";
+    if (typeof document === "object") document.documentElement.dir = rightToLeft ? "rtl" : "ltr";
   },
 };

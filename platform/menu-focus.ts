@@ -1,5 +1,4 @@
 import type { KeyboardEvent } from "react";
-import { swallowEscape } from "./swallow-escape.ts";
 
 const margin = 8;
 
@@ -9,10 +8,6 @@ export const entriesOf = (menu: HTMLElement) => [
 
 /** Arrows, Home and End move through a menu; a letter goes to the next entry that begins with it. */
 export function moveFocus(event: KeyboardEvent<HTMLElement>) {
-  event.stopPropagation();
-  if (event.key === "Escape") swallowEscape();
-  // The focus goes back to the anchor first, and from there the browser moves it on.
-  if (event.key === "Tab") event.currentTarget.hidePopover();
   const entries = entriesOf(event.currentTarget);
   const focused = entries.findIndex((entry) => entry === document.activeElement);
   const next = nextEntry(event.key, entries, focused);
@@ -38,12 +33,13 @@ function nextEntry(key: string, entries: HTMLElement[], focused: number) {
   return after.find((entry) => entry.textContent.toLowerCase().startsWith(key.toLowerCase()));
 }
 
-/** Below the anchor and flush with its end; above it where there is no room. */
+/** Below the anchor and flush with its end; above it, or flush with its start, for want of room. */
 export function placeBeside(anchor: HTMLElement, menu: HTMLElement) {
   const { top, bottom, left, right } = anchor.getBoundingClientRect();
   // The menu is still growing into its place, which its rectangle would show.
   const { offsetWidth: width, offsetHeight: height } = menu;
-  const flush = getComputedStyle(anchor).direction === "rtl" ? left : right - width;
+  const isRtl = getComputedStyle(anchor).direction === "rtl";
+  const flush = isRtl || right - width < margin ? left : right - width;
   const fitsBelow = bottom + height + margin <= innerHeight;
   menu.style.left = `${Math.max(margin, Math.min(flush, innerWidth - width - margin))}px`;
   menu.style.top = `${fitsBelow ? bottom + 4 : Math.max(margin, top - height - 4)}px`;

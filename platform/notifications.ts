@@ -36,7 +36,11 @@ export interface DeviceNotifications {
 export const notifications: DeviceNotifications = {
   async permission() {
     const { granted, status } = await Notifications.getPermissionsAsync();
-    return granted ? "granted" : status === Notifications.PermissionStatus.DENIED ? "denied" : "undetermined";
+    return granted
+      ? "granted"
+      : status === Notifications.PermissionStatus.DENIED
+        ? "denied"
+        : "undetermined";
   },
   requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
   setForegroundHandler(shows) {

@@ -11,7 +11,7 @@ export const notifications: DeviceNotifications = {
   dismiss: async () => {},
   pushToken: async () => null,
   async setBadgeCount(count) {
-    if (!globalThis.document) return false;
+    if (typeof document !== "object") return false;
     const title = document.title.replace(/^\(\d+\) /, "");
     document.title = count > 0 ? `(${count}) ${title}` : title;
     return true;

@@ -10,10 +10,10 @@ export const textPressLook: object = { dataSet: { press: "text" } };
 const pressable = ["button", "menuitem", "menuitemcheckbox", "menuitemradio", "option"]
   .concat("radio", "tab")
   .map((role) => `[role=${role}]`)
+  .concat("dialog button")
   .join();
 const live = ":not([aria-disabled=true],[data-press])";
-const tint = (alpha: number) =>
-  `background-image:linear-gradient(rgb(128 128 128/${alpha}) 0 0)`;
+const tint = (alpha: number) => `background-image:linear-gradient(rgb(128 128 128/${alpha}) 0 0)`;
 
 /**
  * ":where" gives these rules no weight, so any style of a component wins. The grey of a press shows

@@ -7,6 +7,10 @@ export interface Splash {
 }
 
 export const splash: Splash = {
-  keep: async () => void (await SplashScreen.preventAutoHideAsync()),
-  hide: async () => void (await SplashScreen.hideAsync()),
+  keep: async () => {
+    await SplashScreen.preventAutoHideAsync();
+  },
+  hide: async () => {
+    await SplashScreen.hideAsync();
+  },
 };

@@ -26,7 +26,9 @@ export const appUpdates: AppUpdates = {
   createdAt: Updates.createdAt,
   channel: Updates.channel,
   check: async () => (await Updates.checkForUpdateAsync()).isAvailable,
-  fetch: async () => void (await Updates.fetchUpdateAsync()),
+  fetch: async () => {
+    await Updates.fetchUpdateAsync();
+  },
   reload: () => Updates.reloadAsync(),
   readLog: (maxAge) => Updates.readLogEntriesAsync(maxAge),
 };

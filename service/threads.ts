@@ -21,9 +21,7 @@ export interface Thread {
 export type RunRow = Run & { afterSeq: number };
 
 export type NewMessage = Pick<ThreadMessage, "blocks" | "role"> &
-  Partial<
-    Pick<ThreadMessage, "botId" | "createdAt" | "replyQuote" | "replyToMessageId" | "runId">
-  >;
+  Partial<Pick<ThreadMessage, "botId" | "createdAt" | "replyQuote" | "replyToMessageId" | "runId">>;
 
 interface EventOrigin {
   botId?: string | undefined;
@@ -217,7 +215,7 @@ export function createThreads(store: Store) {
   };
 }
 
-const toRun = ({ afterSeq: _, ...run }: RunRow): Run => run;
+const toRun = ({ afterSeq, ...run }: RunRow): Run => run;
 
 const isActive = ({ status }: Run) => !["completed", "failed", "cancelled"].includes(status);
 

@@ -47,8 +47,7 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
       createdAt: now,
       afterSeq: store.events.head(thread.id),
     });
-    const stop = new AbortController();
-    const work: Active = { thread, stop, done: Promise.resolve() };
+    const work: Active = { thread, stop: new AbortController(), done: Promise.resolve() };
     active.set(run.id, work);
     work.done = follow(run, work, text).finally(() => active.delete(run.id));
     return run;
@@ -75,10 +74,10 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
     switch (step.do) {
       case "event":
         emit(run, work.thread, step.type, step.payload);
-        return "";
+        break;
       case "say":
         threads.post(work.thread, { role: "bot", botId, runId, blocks: step.blocks });
-        return "";
+        break;
       case "fail":
         throw new Error(step.error);
       case "ask": {
@@ -87,19 +86,20 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
         return waitForAnswer(run, work, message);
       }
     }
+    return "";
   }
 
   async function waitForAnswer(run: RunRow, work: Active, message: ThreadMessage) {
     threads.runs.save(Object.assign(run, { status: "waiting_input" }));
     emit(run, work.thread, "run.waiting_input", { userId: run.userId });
-    const answer = await new Promise<string>((resolve, reject) => {
+    const text = await new Promise<string>((resolve, reject) => {
       work.question = { message, answer: resolve };
       work.stop.signal.addEventListener("abort", () => reject(new Error("Stopped")));
     });
     delete work.question;
     threads.runs.save(Object.assign(run, { status: "running" }));
     emit(run, work.thread, "run.started", { trigger: "resume" });
-    return answer;
+    return text;
   }
 
   /** False when the run asks nothing, or not by this message. */

@@ -25,7 +25,9 @@ const tricks: Trick[] = [
       yield* useTool("web_search", "Searching the web");
       yield* useTool("web_fetch", "Reading example.com");
       yield* useTool("web_fetch", "Reading example.org");
-      yield* say("Here is what I found: **three sources agree**, and one has a [picture](https://example.com/).");
+      yield* say(
+        "Here is what I found: **three sources agree**, and one has a [picture](https://example.com/).",
+      );
     },
   },
   {

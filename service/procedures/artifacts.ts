@@ -7,7 +7,7 @@ export type ArtifactRow = ArtifactWithContent & { threadId: string; nonce: strin
 /** The files of a chat. */
 export function artifactProcedures(service: Service) {
   const artifacts = service.store.table<ArtifactRow>("artifacts");
-  const toArtifact = ({ threadId: _, nonce: __, ...artifact }: ArtifactRow) => artifact;
+  const toArtifact = ({ threadId, nonce, ...artifact }: ArtifactRow) => artifact;
 
   return {
     artifacts: {

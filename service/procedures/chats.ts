@@ -15,10 +15,10 @@ export function chatList({ chats }: Service) {
       listArchived: ({ context: { user, space } }) =>
         chats.bots
           .list()
-          .filter((bot) => bot.spaceId === space.id && bot.archivedAt)
+          .filter((bot) => bot.spaceId === space.id && bot.archivedAt !== null)
           .map((bot) => chats.toBot(bot, user)),
       get: ({ input, context }) => chats.toBot(findBot(context, input.botId), context.user),
-      create({ input: { avatarFamily: _, ...profile }, context: { user, space } }) {
+      create({ input: { avatarFamily, ...profile }, context: { user, space } }) {
         const { color, avatarSet } = newBot(space.id, profile.name);
         return chats.toBot(
           chats.bots.save({
@@ -39,7 +39,7 @@ export function chatList({ chats }: Service) {
       listArchived: ({ context: { user, space } }) =>
         chats.groups
           .list()
-          .filter((group) => group.spaceId === space.id && group.archivedAt)
+          .filter((group) => group.spaceId === space.id && group.archivedAt !== null)
           .map((group) => chats.toGroup(group, user)),
       create({ input: { name, botIds }, context }) {
         for (const id of botIds) findBot(context, id);

@@ -24,12 +24,6 @@ export function threadProcedures(service: Service) {
       : { kind: "file", artifactId: id, name, mimeType, size };
   }
 
-  /** In a group the first bot that is mentioned answers, else the first of all. */
-  function addressee(thread: Thread, mentions: { kind: string; id: string }[]) {
-    const mentioned = mentions.find(({ id }) => thread.botIds.includes(id));
-    return mentioned?.id ?? thread.botIds[0]!;
-  }
-
   return {
     threads: {
       get({ input, context }) {
@@ -91,4 +85,10 @@ export function threadProcedures(service: Service) {
       },
     },
   } satisfies Procedures;
+}
+
+/** In a group the first bot that is mentioned answers, else the first of all. */
+function addressee(thread: Thread, mentions: { kind: string; id: string }[]) {
+  const mentioned = mentions.find(({ id }) => thread.botIds.includes(id));
+  return mentioned?.id ?? thread.botIds[0]!;
 }

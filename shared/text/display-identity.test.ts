@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 
 import type { ProductEvent } from "#contract/messages/events.ts";
 
-import { displayIdentityEvent, displayIdentityResult, displayMessageBlock } from "./display-identity.ts";
+import { displayIdentityEvent, displayIdentityResult } from "./display-identity.ts";
 import { identitySource, identitySourceField, preserveIdentitySource } from "./identity-source.ts";
 import type { IdentityLabels } from "./display-names.ts";
 
@@ -25,7 +25,10 @@ const thread = {
   threadId: "t",
   groupName: null,
   members: [{ botId: "b", name: opaque }],
-  messages: [{ id: "1", blocks: [{ kind: "text", text: "x" }] }, { id: "2", blocks: [received] }],
+  messages: [
+    { id: "1", blocks: [{ kind: "text", text: "x" }] },
+    { id: "2", blocks: [received] },
+  ],
 };
 
 test("names change with the language, and the server's own come back", () => {
@@ -45,7 +48,7 @@ test("names change with the language, and the server's own come back", () => {
 
 test("a copy remembers the stored name until the field is written anew", () => {
   const [bot] = displayIdentityResult(["bots", "list"], [{ name: opaque, pinned: false }], english);
-  const pinned = { ...bot!, pinned: true };
+  const pinned = { ...bot, pinned: true };
   expect(identitySourceField(pinned, "name")).toBe(opaque);
   expect(identitySource(pinned)).toMatchObject({ name: opaque, pinned: true });
   expect(identitySource({ ...pinned, name: "Ada" }).name).toBe("Ada");
@@ -58,7 +61,11 @@ test("a record made from a displayed one can take its stored names along", () =>
 });
 
 test("what has fit names comes back as the same record", () => {
-  const result = { bots: [{ name: "Ada", title: "" }], groups: [], thread: { ...thread, members: [] } };
+  const result = {
+    bots: [{ name: "Ada", title: "" }],
+    groups: [],
+    thread: { ...thread, members: [] },
+  };
   result.thread.messages = result.thread.messages.slice(0, 1);
   expect(displayIdentityResult(["bootstrap"], result, english)).toBe(result);
   expect(displayIdentityResult(["some", "other"], thread, english)).toBe(thread);
@@ -80,30 +87,47 @@ test.each([
   ],
   [
     "search/query",
-    { hits: [{ kind: "message", groupId: "g", title: "" }, { kind: "routine", title: "" }] },
-    { hits: [{ kind: "message", groupId: "g", title: "Group" }, { kind: "routine", title: "Routine" }] },
+    {
+      hits: [
+        { kind: "message", groupId: "g", title: "" },
+        { kind: "routine", title: "" },
+      ],
+    },
+    {
+      hits: [
+        { kind: "message", groupId: "g", title: "Group" },
+        { kind: "routine", title: "Routine" },
+      ],
+    },
   ],
   [
     "tickets/comments",
-    [{ authorBotId: "b", authorName: null }, { authorBotId: null, authorName: null }],
-    [{ authorBotId: "b", authorName: "Bot" }, { authorBotId: null, authorName: "Member" }],
+    [
+      { authorBotId: "b", authorName: null },
+      { authorBotId: null, authorName: null },
+    ],
+    [
+      { authorBotId: "b", authorName: "Bot" },
+      { authorBotId: null, authorName: "Member" },
+    ],
   ],
   ["computer/status", { busyBotName: opaque }, { busyBotName: "Bot" }],
 ])("the reply of %s", (procedure, result, displayed) => {
   expect(displayIdentityResult(procedure.split("/"), result, english)).toMatchObject(displayed);
 });
 
+const event = (type: ProductEvent["type"], payload: ProductEvent["payload"]): ProductEvent => ({
+  id: "e",
+  spaceId: "s",
+  threadId: "t",
+  botId: "b",
+  seq: 1,
+  createdAt: "2030-01-01T00:00:00.000Z",
+  type,
+  payload,
+});
+
 test("events show the names in their payload, and a block without its name gets the label", () => {
-  const event = (type: ProductEvent["type"], payload: ProductEvent["payload"]): ProductEvent => ({
-    id: "e",
-    spaceId: "s",
-    threadId: "t",
-    botId: "b",
-    seq: 1,
-    createdAt: "2030-01-01T00:00:00.000Z",
-    type,
-    payload,
-  });
   const subagent = event("thread.subagent", { agentId: "a", name: 7 });
   expect(displayIdentityEvent(subagent, english).payload).toMatchObject({ name: "subagent" });
   const other = event("thread.message.created", { name: 7, blocks: [received] });
@@ -111,6 +135,8 @@ test("events show the names in their payload, and a block without its name gets 
     name: 7,
     blocks: [{ fromBotName: "Bot" }],
   });
-  const nameless = { kind: "bot_message_sent", toBotId: "b", text: "" } as never;
-  expect(displayMessageBlock(nameless)).toMatchObject({ toBotName: "Bot" });
+  const nameless = event("thread.message.created", { blocks: [{ kind: "bot_message_sent" }] });
+  expect(displayIdentityEvent(nameless, english).payload).toMatchObject({
+    blocks: [{ toBotName: "Bot" }],
+  });
 });

@@ -2,6 +2,7 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 
 import type { IdentityLabels } from "./display-names.ts";
+import { withOtherNames } from "./identity-source.ts";
 import { block, type BlockLabels, fields, list, name, type Rewriter } from "./name-rewriters.ts";
 import { type NamedRecords, namedRecords } from "./named-records.ts";
 
@@ -78,7 +79,7 @@ export function displayIdentityResult<Result>(
   labels: IdentityLabels,
 ): Result {
   const rewriter = results.get(path.join("/"));
-  return rewriter === undefined ? result : (rewriter(namedRecords(labels))(result) as Result);
+  return rewriter === undefined ? result : withOtherNames(result, rewriter(namedRecords(labels)));
 }
 
 const englishLabels: BlockLabels = { bot: "Bot", member: "Member", subagent: "subagent" };
@@ -87,12 +88,12 @@ export function displayMessageBlock<Block extends MessageBlock>(
   messageBlock: Block,
   labels: BlockLabels = englishLabels,
 ): Block {
-  return block(labels)(messageBlock) as Block;
+  return withOtherNames(messageBlock, block(labels));
 }
 
 export function displayIdentityEvent(event: ProductEvent, labels: IdentityLabels): ProductEvent {
   const blocks = list(block(labels));
   const isSubagent = event.type === "thread.subagent";
   const payload = fields(isSubagent ? { blocks, name: name(labels.subagent) } : { blocks });
-  return { ...event, payload: payload(event.payload) as ProductEvent["payload"] };
+  return { ...event, payload: withOtherNames(event.payload, payload) };
 }

@@ -1,4 +1,4 @@
-import { isRecord, type JsonObject } from "./json-object.ts";
+import { isRecord } from "./json-object.ts";
 
 /** What the server stored in a field, and the text that stands there for people to read. */
 interface NamePair {
@@ -12,21 +12,17 @@ interface NamePair {
  */
 const identitySourceNames = Symbol("identitySourceNames");
 
-interface Displayed extends JsonObject {
-  [identitySourceNames]?: ReadonlyMap<string, NamePair>;
-}
-
-function pairOf(record: Displayed, field: string): NamePair | undefined {
-  const pair = record[identitySourceNames]?.get(field);
-  // Someone has written another value there since: the stored name is no longer this field's.
-  return pair?.displayed === record[field] ? pair : undefined;
+function pairOf(record: object, field: string): NamePair | undefined {
+  const pairs = identitySourceNames in record ? record[identitySourceNames] : undefined;
+  const pair: NamePair | undefined = pairs instanceof Map ? pairs.get(field) : undefined;
+  // When another value has been written there since, the stored name is no longer this field's.
+  return pair !== undefined && pair.displayed === Reflect.get(record, field) ? pair : undefined;
 }
 
 /** The value that the server stored in a field, whatever is displayed there. */
 export function identitySourceField(record: object, field: string): unknown {
-  const displayed = record as Displayed;
-  const pair = pairOf(displayed, field);
-  return pair === undefined ? displayed[field] : pair.source;
+  const pair = pairOf(record, field);
+  return pair === undefined ? Reflect.get(record, field) : pair.source;
 }
 
 /** Maps a list, which stays the same list when all its elements do. */
@@ -48,19 +44,25 @@ function storedNames(value: unknown): unknown {
   return stored;
 }
 
-/** The value with all names as the server stored them, at any depth: for disk and for the server. */
-export function identitySource<Value>(value: Value): Value {
-  return storedNames(value) as Value;
+/** Names are texts before and after, so the value keeps its type. */
+export function withOtherNames<Value>(value: Value, rewrite: (value: unknown) => unknown): Value {
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- for the reason above
+  return rewrite(value) as Value;
 }
 
-function namePair(previous: Displayed, next: Displayed, field: string): NamePair | undefined {
+/** The value with all names as the server stored them, at any depth: for disk and for the server. */
+export function identitySource<Value>(value: Value): Value {
+  return withOtherNames(value, storedNames);
+}
+
+function namePair(previous: object, next: object, field: string): NamePair | undefined {
+  const displayed: unknown = Reflect.get(next, field);
+  if (typeof displayed !== "string" || !Object.hasOwn(previous, field)) return undefined;
   const kept = pairOf(previous, field);
-  const displayed = next[field];
   if (kept?.displayed === displayed) return kept;
-  if (!Object.hasOwn(previous, field) || typeof displayed !== "string") return undefined;
   const source = identitySourceField(previous, field);
-  const isName = typeof source === "string" || source == null;
-  return isName && displayed !== previous[field] ? { source, displayed } : undefined;
+  const isName = typeof source === "string" || source === null || source === undefined;
+  return isName && displayed !== Reflect.get(previous, field) ? { source, displayed } : undefined;
 }
 
 /** Lets a changed copy of a record remember the names that the server stored in it. */
@@ -72,7 +74,7 @@ export function preserveIdentitySource<Next extends object>(
   if (next === previous) return next;
   const pairs = new Map<string, NamePair>();
   for (const field of fields) {
-    const pair = namePair(previous as Displayed, next as Displayed, field);
+    const pair = namePair(previous, next, field);
     if (pair !== undefined) pairs.set(field, pair);
   }
   return pairs.size === 0 ? next : { ...next, [identitySourceNames]: pairs };

@@ -5,12 +5,11 @@ import { block, fields, list, name, nameOrNull, type Rewriter } from "./name-rew
 function searchHit(labels: IdentityLabels): Rewriter {
   const names = { botName: name(labels.bot), groupName: name(labels.group) };
   const titled = (label: string) => fields({ ...names, title: name(label) });
-  const [bot, group, routine] = [labels.bot, labels.group, labels.routine].map(titled);
   return (hit) => {
     if (!isRecord(hit)) return hit;
-    const isChat = hit.kind === "conversation" || hit.kind === "message";
-    const rewrite = isChat ? (hit.groupId ? group : bot) : hit.kind === "routine" && routine;
-    return (rewrite || fields(names))(hit);
+    if (hit.kind === "routine") return titled(labels.routine)(hit);
+    if (hit.kind !== "conversation" && hit.kind !== "message") return fields(names)(hit);
+    return titled(hit.groupId == null ? labels.bot : labels.group)(hit);
   };
 }
 

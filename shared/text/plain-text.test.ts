@@ -12,7 +12,10 @@ const fence = "```";
 test.each([
   [" \n\t", ""],
   ["# Big *news*\n\n**two** and _one_ and __both__", "Big news two and one and both"],
-  ["see [the [old] docs](https://a.b/(c)) ![a cat](x.png) [x] (y)", "see the [old] docs a cat [x] (y)"],
+  [
+    "see [the [old] docs](https://a.b/(c)) ![a cat](x.png) [x] (y)",
+    "see the [old] docs a cat [x] (y)",
+  ],
   ["`a  **b**` and ``c ` d`` and `open", "a **b** and c ` d and `open"],
   [`${fence}ts\nconst a_b_ = "*x*";\n${fence}\nafter`, 'const a_b_ = "*x*"; after'],
   [`~~~\n${fence}\n~~~\nafter`, `${fence} after`],
@@ -40,14 +43,22 @@ test("only the start of a long text is read, and a block of code that it cuts is
   expect(plainTextFromMarkdown(`${"\r\n".repeat(50)}abcdef`, { maxSource: 4 })).toBe("abcd");
 });
 
-test.each(["<a <b ", "<a '\"", `${fence}x\n`, "`a`` ", "`a` ", "<@.", "[(", "_a ", "**a *", "<a@."])(
-  "a long text full of %j takes no longer than its length explains",
-  (piece) => {
-    const started = performance.now();
-    plainTextFromMarkdown(piece.repeat(200_000 / piece.length), { maxSource: 200_000 });
-    expect(performance.now() - started).toBeLessThan(1000);
-  },
-);
+test.each([
+  "<a <b ",
+  "<a '\"",
+  `${fence}x\n`,
+  "`a`` ",
+  "`a` ",
+  "<@.",
+  "[(",
+  "_a ",
+  "**a *",
+  "<a@.",
+])("a long text full of %j takes no longer than its length explains", (piece) => {
+  const started = performance.now();
+  plainTextFromMarkdown(piece.repeat(200_000 / piece.length), { maxSource: 200_000 });
+  expect(performance.now() - started).toBeLessThan(1000);
+});
 
 test("cuts never halve a character", () => {
   expect(truncatePlainText("ab😀", 3)).toBe("ab");

@@ -18,7 +18,8 @@ export function truncatePlainText(text: string, maximum: number): string {
 
 /** Half the length, for prompts that are shortened until they fit. */
 export function shortenedTextLength(text: string): number {
-  return textBoundary(text, Math.floor(text.length / 2)) || (text.length > 2 ? 2 : 0);
+  const half = textBoundary(text, Math.floor(text.length / 2));
+  return half === 0 && text.length > 2 ? 2 : half;
 }
 
 /** For data that stands inside the markup of a prompt. */

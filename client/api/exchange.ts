@@ -1,0 +1,114 @@
+import { t } from "#i18n/t.ts";
+import { asRecord } from "#shared/net/as-record.ts";
+import { cancelResponseBody, readBoundedJsonResponse } from "#shared/net/bounded-response.ts";
+import { isUnreachableStatus } from "#shared/net/failures.ts";
+import { displayIdentityResult } from "#shared/text/display-identity.ts";
+import { errorText } from "../errors/error-text.ts";
+import { clientCorrelationHeaders, responseCorrelation } from "../monitoring/correlation.ts";
+import { reportMobileError } from "../monitoring/crash-monitoring.ts";
+import { currentSessionGeneration } from "../session/session.ts";
+import { requestError } from "./fetch-json.ts";
+import { httpError } from "./http-error.ts";
+import { identityLabels } from "./identity-labels.ts";
+import { isMomentCurrent, type Moment } from "./moment.ts";
+import { noteServerReachable } from "./reachability.ts";
+import { rememberOutput } from "./remembered-outputs.ts";
+import {
+  type ApiRequestContext,
+  captureApiRequestContext,
+  SPACE_HEADER,
+} from "./request-context.ts";
+import { isPasswordChanging, rejectSession } from "./session-rejection.ts";
+import { isSelectedSpace, recoverFromRefusedSpace, type RepeatCall } from "./space-recovery.ts";
+
+/** Also the largest event of a stream. */
+export const MAX_MOBILE_RPC_RESPONSE_BYTES = 16_777_216;
+
+export interface Exchange {
+  procedure: string;
+  input: unknown;
+  moment: Moment;
+  context: ApiRequestContext | undefined;
+  /** The caller gave the context: then a refusal says nothing about the session of now. */
+  isPinned: boolean;
+  signal: AbortSignal;
+  repeatWithoutSpace: RepeatCall | undefined;
+}
+
+/** Sends one call and makes of the reply an output or a failure. */
+export async function exchange(call: Exchange): Promise<unknown> {
+  const { procedure, moment, signal } = call;
+  const ownSpace = procedure.startsWith("platform/") ? null : undefined;
+  const context = call.context ?? (await captureApiRequestContext(ownSpace));
+  if (context.sessionGeneration !== currentSessionGeneration()) {
+    throw new Error(t("Something went wrong. Try again."));
+  }
+  const { headers } = context;
+  const response = await post(call, context);
+  if (isMomentCurrent(moment)) noteServerReachable(!isUnreachableStatus(response.status));
+  if (procedure === "aiConsent/status" && response.status === 404) {
+    cancelResponseBody(response);
+    throw new Error(t("Update your server to use AI data sharing in this mobile version."));
+  }
+  const { json } = asRecord(await readBody(response, signal));
+  if (!response.ok) return answerRefusal(call, response, json, headers);
+  await rememberOutput(procedure, json, moment, headers[SPACE_HEADER]);
+  return displayIdentityResult(procedure.split("/"), json, identityLabels());
+}
+
+async function post(
+  { procedure, input, signal }: Exchange,
+  { apiBase, headers }: ApiRequestContext,
+) {
+  const correlation = clientCorrelationHeaders();
+  try {
+    return await fetch(`${apiBase}/rpc/${procedure}`, {
+      method: "POST",
+      headers: {
+        "content-type": "application/json",
+        origin: "tovela://",
+        ...headers,
+        ...correlation,
+      },
+      body: JSON.stringify({ json: input }),
+      credentials: "omit",
+      signal,
+    });
+  } catch (error) {
+    if (!signal.aborted) {
+      reportMobileError(error, "rpc.transport", responseCorrelation(new Headers(correlation)));
+    }
+    throw requestError(error, signal);
+  }
+}
+
+async function readBody(response: Response, signal: AbortSignal): Promise<unknown> {
+  try {
+    return await readBoundedJsonResponse(response, MAX_MOBILE_RPC_RESPONSE_BYTES, signal);
+  } catch (error) {
+    if (!response.ok && error instanceof SyntaxError) return {}; // the status says enough
+    throw requestError(error, signal);
+  }
+}
+
+async function answerRefusal(
+  { procedure, input, moment, isPinned, repeatWithoutSpace }: Exchange,
+  response: Response,
+  json: unknown,
+  headers: Readonly<Record<string, string>>,
+): Promise<unknown> {
+  const { message: reason, code, data } = asRecord(json);
+  const message = errorText(typeof reason === "string" ? reason : "");
+  const spaceId = headers[SPACE_HEADER];
+  if (response.status === 401 && !isPinned) {
+    if (spaceId && repeatWithoutSpace && isSelectedSpace(spaceId, moment.selectionGeneration)) {
+      return recoverFromRefusedSpace({ procedure, input, spaceId, message }, repeatWithoutSpace);
+    }
+    const isOwnSession = currentSessionGeneration() === moment.sessionGeneration;
+    if (!spaceId && headers["authorization"] && isOwnSession && !isPasswordChanging()) {
+      await rejectSession();
+    }
+  }
+  const error = httpError(message, response, typeof code === "string" ? code : undefined);
+  throw Object.assign(error, { data });
+}

@@ -1,0 +1,212 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { secureStore } from "#platform/secure-store.ts";
+import { answerRequests, json, noAnswer, type SentRequest } from "#tests/network.ts";
+import { setCachedApiBase } from "../session/server.ts";
+import { saveApiBase } from "../session/server-change.ts";
+import { clearSessionToken, loadSessionToken, saveSessionToken } from "../session/session.ts";
+import { clearSpace, selectedSpaceId, selectSpace } from "../session/space.ts";
+import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
+import { configureClientBuild } from "./client-build.ts";
+import { HttpError } from "./http-error.ts";
+import {
+  isServerReachable,
+  noteServerReachable,
+  subscribeServerReachable,
+} from "./reachability.ts";
+import { captureApiRequestContext } from "./request-context.ts";
+import { rpc } from "./rpc.ts";
+import { duringPasswordChange, subscribeSessionRejected } from "./session-rejection.ts";
+
+const refusal = (status: number, body: object = {}, headers: Record<string, string> = {}) =>
+  json(body, { status, headers });
+const spaceOf = ({ headers }: SentRequest) => headers.get("x-tovela-space-id");
+const failureOf = (call: Promise<unknown>) =>
+  call.then(
+    () => undefined,
+    (error: unknown) => error,
+  );
+
+beforeEach(async () => {
+  await saveApiBase("agents.example");
+  await saveSessionToken("mine");
+  await clearSpace();
+  noteServerReachable(true);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test("a call carries who asks, from where, and what", async () => {
+  configureClientBuild({ headers: () => ({ "x-build": "7" }), onUpdateRequired() {} });
+  await selectSpace("here");
+  const sent = answerRequests(() => json([]));
+  await rpc("spaces/list");
+  const ofTheDeployment: string = "platform/anything";
+  await rpc(ofTheDeployment, { a: 1 });
+  expect(sent.map(({ url, body }) => [url, body])).toEqual([
+    ["https://agents.example/rpc/spaces/list", { json: {} }],
+    ["https://agents.example/rpc/platform/anything", { json: { a: 1 } }],
+  ]);
+  const { headers } = sent[0]!;
+  expect(headers.get("authorization")).toBe("Bearer mine");
+  expect(headers.get("x-build")).toBe("7");
+  expect(headers.get("x-request-id")).not.toBe(sent[1]!.headers.get("x-request-id"));
+  expect(sent.map(spaceOf)).toEqual(["here", null]);
+});
+
+test("a refusal brings all that the server said", async () => {
+  const body = { message: "Name taken", code: "TAKEN", data: { by: "you" } };
+  answerRequests(() => refusal(429, body, { "retry-after": "30" }));
+  const error = await failureOf(rpc("me"));
+  expect(error).toBeInstanceOf(HttpError);
+  expect(error).toMatchObject({
+    message: "Name taken",
+    status: 429,
+    code: "TAKEN",
+    retryAfterMs: 30_000,
+    data: { by: "you" },
+  });
+});
+
+test.for([
+  [() => new Response("<html>", { status: 500 }), 500],
+  [() => new Response("<html>"), undefined],
+  [() => new Response("{}", { headers: { "content-length": "16777217" } }), undefined],
+] as const)("a reply that can't be read has a text for people", async ([reply, status]) => {
+  answerRequests(reply);
+  const error = await failureOf(rpc("me"));
+  expect(error).toMatchObject({ message: "Something went wrong. Try again." });
+  expect(error instanceof HttpError ? error.status : undefined).toBe(status);
+});
+
+test("every answer tells whether the server can be reached", async () => {
+  const seen: boolean[] = [];
+  const stop = subscribeServerReachable(() => void seen.push(isServerReachable()));
+  for (const status of [503, 502, 200, 404]) {
+    answerRequests(() => refusal(status));
+    await failureOf(rpc("me"));
+  }
+  answerRequests(() => Promise.reject(new TypeError("Failed to fetch")));
+  expect(await failureOf(rpc("me"))).toMatchObject({ message: "Could not reach the server" });
+  stop();
+  expect(seen).toEqual([false, true, false]);
+});
+
+test("a call ends in time, or when its caller leaves", async () => {
+  vi.useFakeTimers();
+  const sent = answerRequests(noAnswer);
+  const late = failureOf(rpc("me"));
+  const patient = failureOf(rpc("me", {}, { timeoutMs: 85_000 }));
+  const controller = new AbortController();
+  const left = failureOf(rpc("me", {}, { signal: controller.signal }));
+  await vi.advanceTimersByTimeAsync(0);
+  controller.abort(new Error("Closed"));
+  expect(await left).toEqual(new Error("Closed"));
+  expect(isServerReachable()).toBe(true);
+
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(await late).toMatchObject({ name: "TimeoutError", message: "Request timed out" });
+  expect(isServerReachable()).toBe(false);
+  await vi.advanceTimersByTimeAsync(77_000);
+  expect(await patient).toMatchObject({ name: "TimeoutError" });
+
+  await failureOf(rpc("me", {}, { signal: controller.signal }));
+  expect(sent).toHaveLength(3);
+});
+
+test("an answer for someone who has left changes nothing", async () => {
+  const reply = Promise.withResolvers<Response>();
+  const sent = answerRequests(() => reply.promise);
+  const call = failureOf(rpc("me"));
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await clearSessionToken();
+  reply.resolve(refusal(503));
+  await call;
+  expect(isServerReachable()).toBe(true);
+});
+
+test("a server that no longer knows the session leads to the sign-in", async () => {
+  const rejected = vi.fn<() => void>();
+  const stop = subscribeSessionRejected(rejected);
+  answerRequests(() => refusal(401, { message: "Sign in again" }));
+
+  const requestContext = await captureApiRequestContext();
+  await failureOf(rpc("threads/get", { botId: "b" }, { requestContext }));
+  await duringPasswordChange(() => failureOf(rpc("threads/get", { botId: "b" })));
+  expect(await loadSessionToken()).toBe("mine");
+
+  expect(await failureOf(rpc("threads/get", { botId: "b" }))).toMatchObject({ status: 401 });
+  expect(await loadSessionToken()).toBe("");
+  expect(rejected).toHaveBeenCalledOnce();
+  stop();
+});
+
+test("a context holds for one session alone", async () => {
+  const sent = answerRequests(() => json({}));
+  const requestContext = await captureApiRequestContext("there");
+  await rpc("bots/list", {}, { requestContext });
+  await saveSessionToken("another");
+  await expect(rpc("bots/list", {}, { requestContext })).rejects.toThrow("Something went wrong");
+  expect(sent.map(spaceOf)).toEqual(["there"]);
+});
+
+test("a token stays with its server when another one is chosen while a call starts", async () => {
+  const sent = answerRequests(() => json({}));
+  const { promise: slow, resolve } = Promise.withResolvers<string>();
+  const read = vi.spyOn(secureStore, "read").mockReturnValueOnce(slow);
+  const call = failureOf(rpc("me"));
+  await vi.waitFor(() => expect(read).toHaveBeenCalled());
+  setCachedApiBase("https://other.example");
+  resolve("mine");
+  expect(await call).toEqual(new Error("The server changed while starting the request"));
+  expect(sent).toEqual([]);
+});
+
+test("a space that is gone is given up when the session still holds", async () => {
+  await selectSpace("gone");
+  const me = { userId: "u", spaceId: "home" };
+  const sent = answerRequests((request) => (spaceOf(request) ? refusal(401) : json(me)));
+  expect(await rpc("me")).toMatchObject(me);
+  expect(sent.map(spaceOf)).toEqual(["gone", null]);
+  expect(selectedSpaceId()).toBeNull();
+  expect(localStorage.getItem("secure.velmorix.space_id")).toBeNull();
+  expect(await loadVerifiedIntegrationsScope()).toMatchObject({ ...me, selectionId: null });
+});
+
+test("other calls fail then with the server's words", async () => {
+  await selectSpace("gone");
+  const sent = answerRequests((request) =>
+    spaceOf(request) ? refusal(401, { message: "No such space" }) : json({}),
+  );
+  const error = await failureOf(rpc("bots/list"));
+  expect(error).toEqual(new Error("No such space"));
+  expect(sent.map(({ path }) => path)).toEqual(["/rpc/bots/list", "/rpc/spaces/list"]);
+});
+
+test("a space stays selected when the server can't be asked about it", async () => {
+  await selectSpace("here");
+  answerRequests((request) => refusal(spaceOf(request) ? 401 : 500));
+  expect(await failureOf(rpc("bots/list"))).toMatchObject({ status: 500 });
+  expect(selectedSpaceId()).toBe("here");
+});
+
+test("a server that wants a newer client says so by its status alone", async () => {
+  const onUpdateRequired = vi.fn<() => void>();
+  configureClientBuild({ headers: () => ({}), onUpdateRequired });
+  answerRequests(() => refusal(400, { code: "CLIENT_UPDATE_REQUIRED" }));
+  await failureOf(rpc("me"));
+  expect(onUpdateRequired).not.toHaveBeenCalled();
+  answerRequests(() => refusal(426));
+  expect(await failureOf(rpc("me"))).toMatchObject({ status: 426 });
+  expect(onUpdateRequired).toHaveBeenCalledOnce();
+});
+
+test("a server without questions about AI data gets no messages", async () => {
+  const sent = answerRequests(() => refusal(404));
+  await expect(rpc("threads/send", { botId: "b", text: "hi" })).rejects.toThrow(
+    "Update your server to use AI data sharing in this mobile version.",
+  );
+  expect(sent.map(({ path }) => path)).toEqual(["/rpc/aiConsent/status"]);
+});

@@ -1,0 +1,108 @@
+import { isServerUnreachable } from "#shared/net/failures.ts";
+import {
+  aiConsentTarget,
+  aiDataUsesForProcedure,
+  ensureAiDataConsent,
+} from "#shared/account/ai-consent.ts";
+import { promptAiConsent } from "../consent/prompt.ts";
+import { currentApiBase } from "../session/server.ts";
+import { currentSessionGeneration } from "../session/session.ts";
+import { syncMobileAvatarSession } from "../thread/activity-feed.ts";
+import { callSignal } from "./call-signal.ts";
+import { exchange } from "./exchange.ts";
+import { isMomentCurrent, noteMoment } from "./moment.ts";
+import type { ProcedureInput, ProcedureName, ProcedureOutput } from "./procedures.ts";
+import { noteServerReachable } from "./reachability.ts";
+import {
+  aiConsentCoalesceKey,
+  type ApiRequestContext,
+  captureApiRequestContext,
+} from "./request-context.ts";
+
+export interface RpcOptions {
+  /** Calls under a context concern the server, person and space of the moment it was captured. */
+  requestContext?: ApiRequestContext;
+  /** 8 seconds when not given; null waits for ever. */
+  timeoutMs?: number | null;
+  signal?: AbortSignal;
+  /** A space that the server refuses stays selected. */
+  skipSpaceAuthRecovery?: boolean;
+}
+
+/** The input may be left out where the procedure can do without. */
+type Rest<Input> = {} extends Input
+  ? [input?: Input, options?: RpcOptions]
+  : undefined extends Input
+    ? [input?: Input, options?: RpcOptions]
+    : [input: Input, options?: RpcOptions];
+
+/** Any text that is known only at run time, but no misspelt name. */
+type KnownName<Name extends string> = Name extends ProcedureName
+  ? Name
+  : string extends Name
+    ? string
+    : ProcedureName;
+
+/**
+ * Asks the server to do something. Fails with an `HttpError` when the server refuses, with
+ * `AiConsentBlocked` when the person does, and else with a text that can be shown.
+ */
+export function rpc<Name extends string>(
+  procedure: KnownName<Name>,
+  ...inputAndOptions: Rest<ProcedureInput<Name>>
+): Promise<ProcedureOutput<Name>>;
+export async function rpc(
+  procedure: string,
+  input: unknown = {},
+  options: RpcOptions = {},
+): Promise<unknown> {
+  syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
+  const moment = noteMoment(procedure, options.requestContext);
+  const context = await consentedContext(procedure, input, options.requestContext);
+  // Only now: the time that a person takes to answer doesn't count.
+  const { signal, dispose } = callSignal(options);
+  try {
+    return await exchange({
+      procedure,
+      input,
+      context,
+      moment,
+      signal,
+      isPinned: options.requestContext !== undefined,
+      repeatWithoutSpace: options.skipSpaceAuthRecovery
+        ? undefined
+        : (name, again) =>
+            rpc(name, again, { ...options, timeoutMs: null, signal, skipSpaceAuthRecovery: true }),
+    });
+  } catch (error) {
+    if (isMomentCurrent(moment) && isServerUnreachable(error)) noteServerReachable(false);
+    throw error;
+  } finally {
+    dispose();
+  }
+}
+
+/**
+ * Some calls disclose data to AI services, which the person has to have allowed. Question, answer
+ * and call then go out under one context, so that all concern the same server and person.
+ */
+async function consentedContext(procedure: string, input: unknown, given?: ApiRequestContext) {
+  const uses = aiDataUsesForProcedure(procedure, input);
+  if (uses.length === 0) return given;
+  const requestContext = given ?? (await captureApiRequestContext());
+  const target = aiConsentTarget(input);
+  const { settingsScope } = target;
+  await ensureAiDataConsent({
+    uses,
+    status: () => rpc("aiConsent/status", { uses, ...target }, { requestContext }),
+    prompt: promptAiConsent,
+    allow: (grant) =>
+      rpc(
+        "aiConsent/allow",
+        { ...grant, ...(settingsScope && { settingsScope }) },
+        { requestContext },
+      ),
+    coalesceKey: aiConsentCoalesceKey(requestContext),
+  });
+  return requestContext;
+}

@@ -1,0 +1,145 @@
+import type { ProductEvent } from "#contract/messages/events.ts";
+import { asRecord } from "#shared/net/as-record.ts";
+import { cancelResponseBody, releaseReader } from "#shared/net/bounded-response.ts";
+import { abortableDelay } from "#shared/net/cancellation.ts";
+import { isServerUnreachable, isUnreachableStatus } from "#shared/net/failures.ts";
+import { displayIdentityEvent } from "#shared/text/display-identity.ts";
+import { currentApiBase } from "../session/server.ts";
+import { currentSessionGeneration } from "../session/session.ts";
+import {
+  beginMobileAvatarFeed,
+  mobileLogoAvatarActivity,
+  syncMobileAvatarSession,
+} from "../thread/activity-feed.ts";
+import { createFrameCutter, frameData } from "./event-frames.ts";
+import { MAX_MOBILE_RPC_RESPONSE_BYTES } from "./exchange.ts";
+import { httpError } from "./http-error.ts";
+import { identityLabels } from "./identity-labels.ts";
+import { noteServerReachable } from "./reachability.ts";
+import { type ApiRequestContext, captureApiRequestContext } from "./request-context.ts";
+
+/** The server says something at least every 30 seconds. */
+export const IDLE_TIMEOUT_MS = 45_000;
+
+export type ThreadTarget = { botId: string } | { groupId: string };
+
+/**
+ * Follows a thread live from what comes after `cursor` (-1 for all of it). Resolves when the stream
+ * ends, falls silent or is aborted; callers then go on from their own cursor.
+ */
+export async function subscribeThread(
+  target: ThreadTarget,
+  cursor: number,
+  onEvent: (event: ProductEvent) => void,
+  signal: AbortSignal,
+): Promise<void> {
+  const context = await captureApiRequestContext();
+  const isCurrent = () =>
+    context.apiBase === currentApiBase() &&
+    context.sessionGeneration === currentSessionGeneration();
+  syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
+  const feed = beginMobileAvatarFeed(target, cursor);
+  const leaveFeed = () => mobileLogoAvatarActivity.resetSource(feed.source);
+
+  function deliver(frame: Uint8Array) {
+    const event = eventIn(frame);
+    if (!event) return;
+    if (!isCurrent()) {
+      leaveFeed();
+      return;
+    }
+    const threadId = event.threadId || feed.threadId;
+    if (threadId && event.seq > cursor) {
+      mobileLogoAvatarActivity.apply(feed.source, {
+        ...event,
+        threadId,
+        payload: event.payload ?? {},
+      });
+    }
+    onEvent(displayIdentityEvent(event, identityLabels()));
+  }
+
+  try {
+    const response = await request(context, { ...target, cursor }, signal);
+    if (isCurrent()) noteServerReachable(!isUnreachableStatus(response.status));
+    if (!response.ok || !response.body) {
+      cancelResponseBody(response);
+      throw httpError(`rpc threads/subscribe failed (${response.status})`, response);
+    }
+    const cut = createFrameCutter(MAX_MOBILE_RPC_RESPONSE_BYTES, (frame) => {
+      try {
+        deliver(frame);
+      } catch {
+        // This frame is lost. The stream goes on, and the next refresh brings what it held.
+      }
+    });
+    await readUntilSilent(response.body, cut, signal);
+  } catch (error) {
+    if (isCurrent() && !signal.aborted && isServerUnreachable(error)) noteServerReachable(false);
+    throw error;
+  } finally {
+    leaveFeed();
+  }
+}
+
+function request({ apiBase, headers }: ApiRequestContext, input: object, signal: AbortSignal) {
+  return fetch(`${apiBase}/rpc/threads/subscribe`, {
+    method: "POST",
+    headers: {
+      "content-type": "application/json",
+      accept: "text/event-stream",
+      origin: "tovela://",
+      ...headers,
+    },
+    body: JSON.stringify({ json: input }),
+    credentials: "omit",
+    signal,
+  });
+}
+
+async function readUntilSilent(
+  body: ReadableStream<Uint8Array>,
+  take: (chunk: Uint8Array) => void,
+  signal: AbortSignal,
+) {
+  const reader = body.getReader();
+  let isDone = false;
+  try {
+    while (!signal.aborted) {
+      const chunk = await readOrGiveUp(reader, signal);
+      isDone = chunk?.done ?? false;
+      if (!chunk || chunk.done) return;
+      take(chunk.value);
+    }
+  } catch (error) {
+    if (!signal.aborted) throw error; // an abort also breaks the pending read
+  } finally {
+    if (!isDone) reader.cancel().catch(() => {});
+    releaseReader(reader);
+  }
+}
+
+/** Nothing when the time is up or the caller leaves. */
+async function readOrGiveUp(reader: ReadableStreamDefaultReader<Uint8Array>, signal: AbortSignal) {
+  const wait = new AbortController();
+  const endWait = () => wait.abort();
+  signal.addEventListener("abort", endWait, { once: true });
+  try {
+    return await Promise.race([reader.read(), abortableDelay(IDLE_TIMEOUT_MS, wait.signal)]);
+  } finally {
+    endWait();
+    signal.removeEventListener("abort", endWait);
+  }
+}
+
+/** Heartbeats, the end mark and whatever can't be read are no events. */
+function eventIn(frame: Uint8Array): ProductEvent | undefined {
+  const data = frameData(frame);
+  if (!data || data === "[DONE]") return undefined;
+  const { json } = asRecord(JSON.parse(data));
+  return isEvent(json) && json.type !== "heartbeat" ? json : undefined;
+}
+
+function isEvent(value: unknown): value is ProductEvent {
+  return Boolean(asRecord(value)["type"]);
+}

@@ -1,0 +1,157 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { appInfo } from "#platform/app-info.ts";
+import { notifications } from "#platform/notifications.ts";
+import { secureStore } from "#platform/secure-store.ts";
+import { startServer } from "#service/server.ts";
+import { answerRequests, json } from "#tests/network.ts";
+import { rpc } from "../api/rpc.ts";
+import {
+  changePassword,
+  confirmIdentity,
+  deleteAccount,
+  fetchAccountSecurity,
+  PasswordChangedError,
+  requestIdentityCode,
+  signOut,
+  updateAccountName,
+} from "./account.ts";
+import { saveApiBase } from "./server-change.ts";
+import { clearSessionToken, loadSessionToken, saveSessionToken } from "./session.ts";
+import {
+  passwordResetCapabilities,
+  sendSignInCode,
+  signIn,
+  signInWithCode,
+  signUp,
+} from "./sign-in.ts";
+import { selectedSpaceId, selectSpace } from "./space.ts";
+
+const email = "ada@example.com";
+
+let server: Awaited<ReturnType<typeof startServer>>;
+
+/** Codes that the service sent, which it prints. */
+const mails: string[] = [];
+const lastCode = () => /\d{6}/.exec(mails.at(-1) ?? "")?.[0] ?? "";
+
+beforeEach(async () => {
+  vi.spyOn(console, "log").mockImplementation((line: string) => void mails.push(line));
+  server = await startServer();
+  await saveApiBase(server.url);
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  await clearSessionToken();
+  await server.close();
+});
+
+const orderFault = (fault: object) =>
+  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+
+test("sign up, come back with the password, leave", async () => {
+  expect(await passwordResetCapabilities()).toMatchObject({ passwordAuth: true });
+  expect(await signUp(email, "correct horse", "Ada")).toEqual({ verificationRequired: false });
+  await updateAccountName(" Ada L. ");
+  const me = await rpc("me");
+  expect(me).toMatchObject({ email, name: "Ada L." });
+  await selectSpace(me.spaceId);
+
+  await signOut();
+  expect([await loadSessionToken(), selectedSpaceId()]).toEqual(["", null]);
+  await expect(signIn(email, "wrong horse")).rejects.toThrow("Wrong email or password");
+  await signIn(email, "correct horse");
+  expect((await rpc("me")).userId).toBe(me.userId);
+});
+
+test("a code from an e-mail signs in and confirms who someone is", async () => {
+  await sendSignInCode(email);
+  const code = lastCode();
+  await expect(signInWithCode(email, code === "000000" ? "1" : "000000")).rejects.toThrow(
+    "Invalid code",
+  );
+  await signInWithCode(email, code, "Ada");
+  expect(await fetchAccountSecurity()).toMatchObject({ hasPassword: false });
+  await requestIdentityCode();
+  await expect(confirmIdentity({ code: lastCode() })).resolves.toBeUndefined();
+});
+
+test("a new password keeps this device signed in", async () => {
+  await signUp(email, "correct horse", "Ada");
+  const old = await loadSessionToken();
+  await expect(changePassword("wrong horse", "battery staple")).rejects.toThrow("Wrong password");
+  await changePassword("correct horse", "battery staple");
+  expect(await loadSessionToken()).not.toBe(old);
+  expect(await rpc("me")).toMatchObject({ email });
+});
+
+test("a session that can't be stored after a new password is told apart from a refusal", async () => {
+  await signUp(email, "correct horse", "Ada");
+  vi.spyOn(secureStore, "write").mockRejectedValue(new Error("Full"));
+  await expect(changePassword("correct horse", "battery staple")).rejects.toBeInstanceOf(
+    PasswordChangedError,
+  );
+  expect(await rpc("me")).toMatchObject({ email });
+});
+
+test("no session is taken to a server that it isn't for", async () => {
+  await signUp(email, "correct horse", "Ada");
+  await signOut();
+  await orderFault({ procedure: "sign-in/email", delay: 100 });
+  const signingIn = signIn(email, "correct horse").catch((error: Error) => error.message);
+  await saveApiBase("other.example");
+  await selectSpace("there");
+  expect(await signingIn).toBe("Could not continue");
+  expect([await loadSessionToken(), selectedSpaceId()]).toEqual(["", "there"]);
+});
+
+test("signing out works without the server", async () => {
+  await saveSessionToken("mine");
+  answerRequests(() => Promise.reject(new TypeError("Failed to fetch")));
+  await signOut();
+  expect(await loadSessionToken()).toBe("");
+});
+
+test("an account that could not be deleted goes on getting notifications", async () => {
+  await signUp(email, "correct horse", "Ada");
+  vi.spyOn(notifications, "permission").mockResolvedValue("granted");
+  vi.spyOn(notifications, "pushToken").mockResolvedValue("device-token");
+  vi.spyOn(appInfo, "pushProjectId", "get").mockReturnValue("project");
+  const sent = answerRequests(({ path }) =>
+    path.endsWith("delete-user")
+      ? Response.json({ message: "Wrong password" }, { status: 400 })
+      : json({ ok: true }),
+  );
+  await expect(deleteAccount("wrong horse")).rejects.toThrow("Wrong password");
+  await vi.waitFor(() =>
+    expect(sent.at(-1)).toMatchObject({
+      path: "/rpc/notifications/registerPush",
+      body: { json: { token: "device-token" } },
+    }),
+  );
+
+  vi.unstubAllGlobals();
+  await deleteAccount("correct horse");
+  await expect(signIn(email, "correct horse")).rejects.toThrow("Wrong email or password");
+});
+
+test.for([
+  [() => Response.json({ token: null }, { headers: { "set-auth-token": "early" } }), true],
+  [() => Response.json({}), "Sign-up did not return a session"],
+  [() => new Response("<html>"), "The server had a problem. Try again in a moment."],
+  [() => new Response("", { status: 429 }), "Too many attempts. Try again in a few minutes."],
+] as const)("other replies to a sign-up: %s", async ([reply, expected]) => {
+  answerRequests(reply);
+  const outcome = await signUp(email, "correct horse", "Ada").then(
+    ({ verificationRequired }) => verificationRequired,
+    (error: Error) => error.message,
+  );
+  expect(outcome).toBe(expected);
+  expect(await loadSessionToken()).toBe("");
+});
+
+test.for(["x".repeat(81), "  ", "?!"])("the name %j is refused without a request", async (name) => {
+  const sent = answerRequests(() => json({}));
+  await expect(updateAccountName(name)).rejects.toThrow("Could not update name");
+  expect(sent).toEqual([]);
+});

@@ -1,0 +1,112 @@
+import {
+  type AccountSecurity,
+  accountSecuritySchema,
+  legacyAccountSecurity,
+} from "#contract/account/security.ts";
+import { t } from "#i18n/t.ts";
+import { displayName } from "#shared/text/display-names.ts";
+import { captureApiRequestContext } from "../api/request-context.ts";
+import { duringPasswordChange } from "../api/session-rejection.ts";
+import { sessionSaveErrorText } from "../errors/error-text.ts";
+import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
+import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
+import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
+import { tokenFromAuthResponse } from "./auth-token.ts";
+import { currentApiBase } from "./server.ts";
+import {
+  clearSessionToken,
+  currentSessionGeneration,
+  replaceSessionTokenIfCurrent,
+} from "./session.ts";
+import { clearSpace, selectedSpaceId } from "./space.ts";
+
+/**
+ * The password is changed, but the device could not store the session that came with it. It holds
+ * until the app ends.
+ */
+export class PasswordChangedError extends Error {}
+
+export async function updateAccountName(typed: string): Promise<void> {
+  const name = typed.trim();
+  if (name.length > 80 || !displayName(name, "")) throw new Error(t("Could not update name"));
+  const reply = await postAuth(await captureApiRequestContext(), "update-user", { name });
+  checkAccepted(reply, t("Could not update name"));
+}
+
+/** Ends all other sessions. */
+export function changePassword(currentPassword: string, newPassword: string): Promise<void> {
+  return duringPasswordChange(async () => {
+    const context = await captureApiRequestContext();
+    const body = { currentPassword, newPassword, revokeOtherSessions: true };
+    const reply = await postAuth(context, "change-password", body);
+    checkAccepted(reply, t("Could not change password"));
+    const token = tokenFromAuthResponse(reply.response, reply.body);
+    if (token && currentApiBase() === context.apiBase) {
+      await replaceSession(context.apiBase, context.sessionGeneration, token);
+    }
+  });
+}
+
+async function replaceSession(apiBase: string, generation: number, token: string) {
+  let failure: PasswordChangedError | undefined;
+  try {
+    if (!(await replaceSessionTokenIfCurrent(generation, token))) return;
+  } catch (error) {
+    failure = new PasswordChangedError(sessionSaveErrorText(error), { cause: error });
+  }
+  const spaceId = selectedSpaceId();
+  if (spaceId && currentSessionGeneration() === generation + 1) {
+    await resumeLiveNotifications(apiBase, token, spaceId).catch(() => {});
+  }
+  if (failure) throw failure;
+}
+
+/** Works without the server: only what this device can't forget makes it fail. */
+export async function signOut(): Promise<void> {
+  await unregisterPushToken();
+  await captureApiRequestContext()
+    .then((context) => postAuth(context, "sign-out"))
+    .catch(() => {});
+  if (!(await forgetSession())) throw new Error(t("Could not clear the local session"));
+}
+
+async function forgetSession() {
+  const isSignedOut = await clearSessionToken();
+  return (await clearSpace()) && isSignedOut;
+}
+
+/** With the password or, where there is none, with the code from the e-mail. */
+export async function deleteAccount(password?: string, code?: string): Promise<void> {
+  await unregisterPushToken();
+  try {
+    const body = { password, token: code };
+    const reply = await postAuth(await captureApiRequestContext(), "delete-user", body);
+    checkAccepted(reply, t("Could not delete account"));
+  } catch (error) {
+    // Who stays signed in goes on getting notifications.
+    void registerPushToken().catch(() => {});
+    throw error;
+  }
+  await forgetSession();
+}
+
+async function postSignedIn(path: string, body?: object) {
+  checkAccepted(await postAuth(await captureApiRequestContext(), path, body));
+}
+
+export const requestAccountDeletionCode = (): Promise<void> =>
+  postSignedIn("request-account-deletion");
+
+export const requestIdentityCode = (): Promise<void> => postSignedIn("request-identity-code");
+
+export const confirmIdentity = (proof: { password: string } | { code: string }): Promise<void> =>
+  postSignedIn("confirm-identity", proof);
+
+/** How the account can prove itself. */
+export async function fetchAccountSecurity(): Promise<AccountSecurity> {
+  const { response, body } = await getAuth(await captureApiRequestContext(), "account-security");
+  if (response.status === 404) return legacyAccountSecurity;
+  const security = accountSecuritySchema.safeParse(body);
+  if (!response.ok || !security.success) throw new Error(t("Could not load sign-in options"));
+  return security.data;
+}

@@ -1,0 +1,71 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { startServer } from "#service/server.ts";
+import { answerRequests, noAnswer } from "#tests/network.ts";
+import {
+  apiBaseWarning,
+  displayApiHost,
+  normalizeApiBase,
+  probeApiBase,
+  usesCustomApiBase,
+} from "./address.ts";
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test.for([
+  ["agents.example", "https://agents.example"],
+  [" HTTPS://Me:pw@Agents.example:443/app?x#y ", "https://agents.example"],
+  ["https://agents.example:8443/", "https://agents.example:8443"],
+  ["http://localhost:3100", "http://localhost:3100"],
+  ["http://192.168.1.20", "http://192.168.1.20"],
+  ["HTTP://studio.local:80/x", "http://studio.local"],
+  ["", "Enter a server URL"],
+  ["https://a b", "That doesn’t look like a URL"],
+  ["ftp://agents.example", "Use an http or https URL"],
+  ["http://agents.example", "Public servers need https://"],
+  ["http://169.254.169.254", "Public servers need https://"],
+] as const)("%j becomes %j", ([typed, expected]) => {
+  const result = normalizeApiBase(typed);
+  expect(result.ok ? result.url : result.error).toBe(expected);
+});
+
+test("addresses as people see them", () => {
+  expect(displayApiHost("https://agents.example:8443")).toBe("agents.example:8443");
+  expect(displayApiHost("no address")).toBe("no address");
+  expect(usesCustomApiBase("https://a.example", "https://a.example")).toBe(false);
+  expect(apiBaseWarning("http://agents.example")).toMatch("HTTP only works on your local network");
+  expect(apiBaseWarning("http://10.0.0.1")).toBeNull();
+});
+
+test("a server of ours is recognised, and a missing one noticed", async () => {
+  const server = await startServer();
+  expect(await probeApiBase(server.url)).toEqual({ ok: true, url: server.url });
+  await server.close();
+  expect(await probeApiBase(server.url)).toEqual({
+    ok: false,
+    error: "Could not reach that server",
+  });
+});
+
+test.for([
+  Response.json({ json: { ok: "true" } }),
+  Response.json({ json: { ok: true }, error: "x" }),
+  new Response("<html>"),
+  new Response("gone", { status: 404 }),
+])("another kind of server is told apart", async (reply) => {
+  answerRequests(() => reply);
+  expect(await probeApiBase("agents.example")).toEqual({
+    ok: false,
+    error: "That URL did not look like a Velmorix server",
+  });
+});
+
+test("a server that never answers is given up", async () => {
+  vi.useFakeTimers();
+  answerRequests(noAnswer);
+  const probe = probeApiBase("agents.example");
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(await probe).toEqual({ ok: false, error: "Could not reach that server" });
+});

@@ -1,0 +1,72 @@
+import { z } from "zod";
+import { secureStore } from "#platform/secure-store.ts";
+import { writeStoredValue } from "./stored-value.ts";
+import { createTaskQueue } from "./task-queue.ts";
+
+const KEY = "velmorix.artifact-cache-session";
+
+const StoredSchema = z.object({
+  token: z.string(),
+  /** It becomes the name of a folder. */
+  namespace: z.string().regex(/^[a-z0-9]+-[a-z0-9]+$/),
+});
+
+interface Entry extends z.infer<typeof StoredSchema> {
+  isStored: boolean;
+}
+
+let epoch = 0;
+let remembered: Entry | undefined;
+const queue = createTaskQueue();
+
+const startNamespace = (token: string): Entry => ({
+  token,
+  namespace: `${Date.now().toString(36)}-${Math.random().toString(36).slice(2) || "0"}`,
+  isStored: false,
+});
+
+const store = ({ token, namespace }: Entry) =>
+  writeStoredValue(KEY, JSON.stringify({ token, namespace }));
+
+/** Whatever asks next, even with the same token, gets a new folder. */
+export async function invalidateArtifactCacheSession(): Promise<void> {
+  epoch += 1;
+  const unbound = startNamespace("");
+  remembered = unbound;
+  await queue(async () => {
+    try {
+      await secureStore.remove(KEY);
+    } catch {
+      await store(unbound);
+    }
+  });
+}
+
+async function loadEntry(token: string): Promise<Entry | undefined> {
+  try {
+    const stored = StoredSchema.parse(JSON.parse((await secureStore.read(KEY)) ?? ""));
+    return stored.token === token ? { ...stored, isStored: true } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The folder for one session's files. It stays the same over launches, as long as the token does. */
+export async function artifactCacheSession(token: string): Promise<string> {
+  const own = epoch;
+  const checkCurrent = () => {
+    if (!token || epoch !== own) throw new Error("Artifact session changed");
+  };
+  return queue(async () => {
+    checkCurrent();
+    const candidate = remembered ?? (await loadEntry(token));
+    checkCurrent();
+    let entry = candidate?.token === token ? candidate : startNamespace(token);
+    if (await store(entry)) entry = { ...entry, isStored: true };
+    // The store may now hold anything, and files under a name that it once held could outlive us.
+    else if (entry.isStored) entry = startNamespace(token);
+    checkCurrent();
+    remembered = entry;
+    return entry.namespace;
+  });
+}

@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+
+type Change = typeof import("./server-change.ts");
+type Spaces = typeof import("./space.ts");
+type Session = typeof import("./session.ts");
+type Server = typeof import("./server.ts");
+type Store = (typeof import("#platform/secure-store.ts"))["secureStore"];
+
+let change: Change;
+let spaces: Spaces;
+let session: Session;
+let server: Server;
+let store: Store;
+
+async function startApp() {
+  vi.resetModules();
+  ({ secureStore: store } = await import("#platform/secure-store.ts"));
+  change = await import("./server-change.ts");
+  spaces = await import("./space.ts");
+  session = await import("./session.ts");
+  server = await import("./server.ts");
+  await change.loadApiBase();
+}
+
+const keys = ["api_base", "space_id", "space_rollback", "session_token"];
+
+beforeEach(async () => {
+  const { secureStore } = await import("#platform/secure-store.ts");
+  for (const key of keys) await secureStore.remove(`velmorix.${key}`);
+  await startApp();
+});
+afterEach(() => void vi.restoreAllMocks());
+
+/** The store fails for one key alone. */
+function refuseToWrite(key: string) {
+  const write = store.write.bind(store);
+  vi.spyOn(store, "write").mockImplementation((name, value) =>
+    name === key ? Promise.reject(new Error("Full")) : write(name, value),
+  );
+}
+
+test("moving to another server signs out, and is still there after a restart", async () => {
+  await session.saveSessionToken("token of a");
+  await spaces.selectSpace("space of a");
+  expect(await change.saveApiBase("b.example/path")).toEqual({
+    ok: true,
+    url: "https://b.example",
+  });
+  expect(await session.loadSessionToken()).toBe("");
+  expect(spaces.selectedSpaceId()).toBeNull();
+
+  await startApp();
+  expect(server.currentApiBase()).toBe("https://b.example");
+  expect(spaces.selectedSpaceId()).toBeNull();
+});
+
+test("the same address again keeps the session", async () => {
+  await change.saveApiBase("b.example");
+  await session.saveSessionToken("mine");
+  const told = vi.fn<() => void>();
+  server.subscribeApiBase(told);
+  await change.saveApiBase("https://b.example");
+  expect(await session.loadSessionToken()).toBe("mine");
+  expect(told).toHaveBeenCalledOnce();
+});
+
+test("back to the default removes the custom address", async () => {
+  const standard = server.currentApiBase();
+  await change.saveApiBase("b.example");
+  await change.saveApiBase(standard);
+  expect(server.currentApiBase()).toBe(standard);
+  expect(await store.read("velmorix.api_base")).toBeNull();
+});
+
+test("an address that can't be stored leaves everything as it was", async () => {
+  await session.saveSessionToken("mine");
+  await spaces.selectSpace("here");
+  const before = server.currentApiBase();
+  refuseToWrite("velmorix.api_base");
+  expect(await change.saveApiBase("b.example")).toEqual({
+    ok: false,
+    error: "Could not save the server URL",
+  });
+  expect(server.currentApiBase()).toBe(before);
+  expect(await session.loadSessionToken()).toBe("mine");
+  expect(spaces.selectedSpaceId()).toBe("here");
+});
+
+test("a space comes back when the app ended in the middle of a change of server", async () => {
+  const apiBase = server.currentApiBase();
+  await store.write("velmorix.space_rollback", JSON.stringify({ apiBase, spaceId: "here" }));
+  await startApp();
+  expect(spaces.selectedSpaceId()).toBe("here");
+  expect(await store.read("velmorix.space_id")).toBe("here");
+  expect(await store.read("velmorix.space_rollback")).toBeNull();
+});
+
+test.for(['{"apiBase":"https://other.example","spaceId":"there"}', "[]", "null", "{"])(
+  "a rollback record %s selects nothing",
+  async (record) => {
+    await store.write("velmorix.space_rollback", record);
+    await startApp();
+    expect(spaces.selectedSpaceId()).toBeNull();
+    expect(await store.read("velmorix.space_rollback")).toBeNull();
+  },
+);
+
+test("a stored address that is no longer allowed is passed over", async () => {
+  const standard = server.currentApiBase();
+  await store.write("velmorix.api_base", "http://public.example");
+  await startApp();
+  expect(server.currentApiBase()).toBe(standard);
+});
+
+test("of two selections the later one holds, in memory and in the store", async () => {
+  const results = await Promise.all([spaces.selectSpace("first"), spaces.selectSpace("second")]);
+  expect(results).toEqual([false, true]);
+  expect(await spaces.selectInitialSpace("third")).toBe(true);
+  expect(spaces.selectedSpaceId()).toBe("second");
+  expect(await store.read("velmorix.space_id")).toBe("second");
+});
+
+test("a load that comes late doesn't undo a selection", async () => {
+  await spaces.selectSpace("old");
+  const loading = change.loadApiBase();
+  await spaces.selectSpace("new");
+  await loading;
+  expect(spaces.selectedSpaceId()).toBe("new");
+});
+
+test("a selection that can't be stored is taken back", async () => {
+  await spaces.selectSpace("old");
+  refuseToWrite("velmorix.space_id");
+  expect(await spaces.selectSpace("new")).toBe(false);
+  expect(spaces.selectedSpaceId()).toBe("old");
+});
+
+test("the space after a deleted one is found again through the rollback record", async () => {
+  refuseToWrite("velmorix.space_id");
+  expect(await spaces.adoptDeletedSpaceFallback("next")).toBe(true);
+  vi.restoreAllMocks();
+  await startApp();
+  expect(spaces.selectedSpaceId()).toBe("next");
+});
+
+test("a space that can't be deleted from the store is overwritten", async () => {
+  await spaces.selectSpace("here");
+  vi.spyOn(store, "remove").mockRejectedValue(new Error("Locked"));
+  expect(await spaces.clearSpace()).toBe(true);
+  expect(spaces.selectedSpaceId()).toBeNull();
+  expect(await store.read("velmorix.space_id")).toBe("");
+});

@@ -1,0 +1,116 @@
+import { t } from "#i18n/t.ts";
+import { secureStore } from "#platform/secure-store.ts";
+import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
+import {
+  type AddressResult,
+  API_BASE_STORAGE_KEY,
+  defaultApiBase,
+  normalizeApiBase,
+} from "./address.ts";
+import { currentApiBase, setCachedApiBase } from "./server.ts";
+import { clearSessionToken, restoreSessionToken, snapshotSessionToken } from "./session.ts";
+import {
+  clearSpaceRollback,
+  clearStoredSpace,
+  loadSelectedSpace,
+  saveSpaceRollback,
+  setSelectedSpace,
+  snapshotSpace,
+  spaceSelectionSeq,
+  storeSelectedSpace,
+} from "./space.ts";
+import { writeStoredValue } from "./stored-value.ts";
+
+interface Credentials {
+  token: string;
+  spaceId: string;
+}
+
+/** Reads the server and the space of the last launch. More than one part of the start calls it. */
+export async function loadApiBase(): Promise<string> {
+  const seq = spaceSelectionSeq();
+  const stored = await secureStore.read(API_BASE_STORAGE_KEY).catch(() => null);
+  const custom = stored ? normalizeApiBase(stored) : undefined;
+  const apiBase = custom?.ok ? custom.url : defaultApiBase();
+  setCachedApiBase(apiBase);
+  await loadSelectedSpace(apiBase, seq).catch(() => {}); // then the server names the space
+  return currentApiBase();
+}
+
+/** Moving to another server signs the person out of this one. */
+export async function saveApiBase(typed: string): Promise<AddressResult> {
+  const address = normalizeApiBase(typed);
+  if (!address.ok) return address;
+  if (address.url === defaultApiBase()) return resetApiBase();
+  return changeServer(
+    address.url,
+    () => writeStoredValue(API_BASE_STORAGE_KEY, address.url),
+    t("Could not save the server URL"),
+  );
+}
+
+export async function resetApiBase(): Promise<AddressResult> {
+  const address = defaultApiBase();
+  const isSame = address === currentApiBase();
+  return changeServer(
+    address,
+    async () => (await removeCustomAddress()) || isSame,
+    t("Could not clear the custom server URL"),
+  );
+}
+
+async function removeCustomAddress() {
+  try {
+    await secureStore.remove(API_BASE_STORAGE_KEY);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+async function changeServer(
+  url: string,
+  storeAddress: () => Promise<boolean>,
+  failure: string,
+): Promise<AddressResult> {
+  let previous: Credentials | undefined;
+  if (url !== currentApiBase()) {
+    previous = await clearCredentials();
+    if (!previous) return { ok: false, error: t("Could not clear the previous server session") };
+  }
+  if (!(await storeAddress())) {
+    if (previous) await restoreCredentials(previous);
+    return { ok: false, error: failure };
+  }
+  setCachedApiBase(url);
+  await clearSpaceRollback();
+  return { ok: true, url };
+}
+
+/**
+ * What was cleared, so that it can come back when the change fails later. An app that is ended
+ * before the new address is stored finds the old space in the rollback record.
+ */
+async function clearCredentials(): Promise<Credentials | undefined> {
+  const token = await snapshotSessionToken();
+  const spaceId = await snapshotSpace().catch(() => undefined);
+  if (!token.ok || spaceId === undefined) return undefined;
+  const hasRollback = await (spaceId ? saveSpaceRollback(spaceId) : clearSpaceRollback());
+  if (!hasRollback) return undefined;
+
+  const previous = { token: token.value, spaceId };
+  const isSignedOut = await clearSessionToken();
+  setSelectedSpace("");
+  if ((await clearStoredSpace()) && isSignedOut) return previous;
+  await restoreCredentials(previous);
+  return undefined;
+}
+
+async function restoreCredentials({ token, spaceId }: Credentials) {
+  if (token) await restoreSessionToken(token);
+  if (spaceId) {
+    setSelectedSpace(spaceId);
+    if (await storeSelectedSpace(spaceId)) await clearSpaceRollback();
+  }
+  if (token) await resumeLiveNotifications(currentApiBase(), token, spaceId).catch(() => {});
+}

@@ -1,0 +1,162 @@
+import { networkCache } from "#platform/native-modules.ts";
+import { secureStore } from "#platform/secure-store.ts";
+import { stopLiveNotifications } from "../notifications/live-notifications.ts";
+import { clearUnsentSends } from "../outbox/outbox.ts";
+import { invalidateArtifactCacheSession } from "./artifact-session.ts";
+import { clearStoredValue } from "./stored-value.ts";
+import { createTaskQueue } from "./task-queue.ts";
+
+export type TokenSnapshot = { ok: true; value: string } | { ok: false };
+
+const TOKEN_KEY = "velmorix.session_token";
+export const VERIFIED_SCOPE_KEY = "velmorix.integrations-scope";
+
+/** Moves with every change of the token: whoever waits notes it first and compares it after. */
+let generation = 0;
+/** Trails the other one while a change is under way. */
+let readyGeneration = 0;
+/** Stays set when a change could not be stored: the device then counts as signed out. */
+let isWriting = false;
+/** A token that the device refused to store but that still holds until the next change. */
+let memoryToken: string | undefined;
+
+const cleaners = new Set<() => void>();
+const listeners = new Set<() => void>();
+
+/** Keeps the token and the verified scope, which names it, from overtaking each other. */
+export const queueSessionWrite = createTaskQueue();
+
+export const currentSessionGeneration = (): number => generation;
+export const currentReadySessionGeneration = (): number => readyGeneration;
+
+export function subscribeSessionGeneration(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Cleaners run at every change, in the order in which they came. */
+export function registerSessionDiskCache(cleaner: () => void): void {
+  cleaners.add(cleaner);
+}
+
+function attempt(step: () => void) {
+  try {
+    step();
+  } catch {
+    // One that fails must not keep the others from hearing that the session changed.
+  }
+}
+
+function publish() {
+  for (const listener of listeners) attempt(listener);
+}
+
+function moveGeneration(): number {
+  generation += 1;
+  publish();
+  return generation;
+}
+
+function finishChange(token?: string) {
+  isWriting = false;
+  memoryToken = token;
+  readyGeneration = generation;
+  publish();
+}
+
+/** Removes what belonged to the last session. Resolves when nothing of it is stored any more. */
+function cleanUp(): Promise<unknown> {
+  const steps = [clearUnsentSends, () => networkCache()?.clear(), ...cleaners];
+  for (const step of steps) attempt(step);
+  const invalidated = invalidateArtifactCacheSession();
+  return queueSessionWrite(async () => {
+    await invalidated;
+    await clearStoredValue(VERIFIED_SCOPE_KEY);
+  });
+}
+
+/** From here on the old token can't be read any more. */
+function startWriting(): number {
+  isWriting = true;
+  memoryToken = undefined;
+  return moveGeneration();
+}
+
+export async function saveSessionToken(token: string): Promise<void> {
+  const own = startWriting();
+  const cleaned = cleanUp();
+  await queueSessionWrite(() => secureStore.write(TOKEN_KEY, token));
+  await cleaned;
+  if (generation === own) finishChange();
+}
+
+/** True when the device no longer holds the token. */
+export async function clearSessionToken(): Promise<boolean> {
+  const own = startWriting();
+  const cleaned = cleanUp();
+  const clearing = queueSessionWrite(async () => {
+    const isCleared = await clearStoredValue(TOKEN_KEY);
+    if (generation === own) isWriting = !isCleared;
+    return isCleared;
+  });
+  await stopLiveNotifications(true).catch(() => {});
+  const isCleared = await clearing;
+  await cleaned;
+  if (generation === own) {
+    readyGeneration = generation;
+    publish();
+  }
+  return isCleared;
+}
+
+/** When the device can't store the token, it still holds until the next change. */
+async function saveOrRemember(token: string) {
+  const before = generation;
+  try {
+    await saveSessionToken(token);
+  } catch (error) {
+    if (generation === before + 1) finishChange(token);
+    throw error;
+  }
+}
+
+/** Puts a token back after a change of server that failed. Never fails. */
+export async function restoreSessionToken(token: string): Promise<void> {
+  const own = moveGeneration();
+  const cleaned = cleanUp();
+  if (token) {
+    await saveOrRemember(token).catch(() => {});
+    return;
+  }
+  await cleaned;
+  if (generation === own) finishChange();
+}
+
+/** False when the session has changed since `expected` was read. */
+export async function replaceSessionTokenIfCurrent(
+  expected: number,
+  token: string,
+): Promise<boolean> {
+  if (generation !== expected) return false;
+  await saveOrRemember(token);
+  return true;
+}
+
+/** "" for nobody, and while a change is under way. */
+export async function snapshotSessionToken(): Promise<TokenSnapshot> {
+  if (memoryToken !== undefined) return { ok: true, value: memoryToken };
+  if (isWriting) return { ok: true, value: "" };
+  const own = generation;
+  try {
+    const stored = await secureStore.read(TOKEN_KEY);
+    const isCurrent = generation === own && !isWriting;
+    return { ok: true, value: isCurrent ? (stored ?? "") : "" };
+  } catch {
+    return { ok: false };
+  }
+}
+
+export async function loadSessionToken(): Promise<string> {
+  const snapshot = await snapshotSessionToken();
+  return snapshot.ok ? snapshot.value : "";
+}

@@ -1,0 +1,136 @@
+import { secureStore } from "#platform/secure-store.ts";
+import { asRecord } from "#shared/net/as-record.ts";
+import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
+import { currentApiBase } from "./server.ts";
+import { currentSessionGeneration, loadSessionToken } from "./session.ts";
+import { clearStoredValue, writeStoredValue } from "./stored-value.ts";
+
+const SPACE_KEY = "velmorix.space_id";
+/** Names the space to return to at the next start, when the server is still the same. */
+const ROLLBACK_KEY = "velmorix.space_rollback";
+
+/** "" for none. */
+let selected = "";
+/** Moves whenever `selected` is set, by whatever way. */
+let selectionGeneration = 0;
+/** Moves when someone begins to select a space. */
+let selectionSeq = 0;
+
+export const selectedSpaceId = (): string | null => selected || null;
+export const spaceSelectionGeneration = (): number => selectionGeneration;
+/** Note it before a request: when it has moved, the answer is about another space. */
+export const spaceSelectionSeq = (): number => selectionSeq;
+
+/** Leaves what is stored alone. */
+export function setSelectedSpace(spaceId: string): void {
+  selected = spaceId;
+  selectionGeneration += 1;
+}
+
+export const storeSelectedSpace = (spaceId: string): Promise<boolean> =>
+  writeStoredValue(SPACE_KEY, spaceId);
+export const clearStoredSpace = (): Promise<boolean> => clearStoredValue(SPACE_KEY);
+export const clearSpaceRollback = (): Promise<boolean> => clearStoredValue(ROLLBACK_KEY);
+
+export function saveSpaceRollback(spaceId: string): Promise<boolean> {
+  return writeStoredValue(ROLLBACK_KEY, JSON.stringify({ apiBase: currentApiBase(), spaceId }));
+}
+
+/** Reads the space of the last launch, unless the person has chosen one since. Can fail. */
+export async function loadSelectedSpace(apiBase: string, seq: number): Promise<void> {
+  const stored = await secureStore.read(SPACE_KEY);
+  if (selectionSeq !== seq) return;
+  setSelectedSpace(stored ?? "");
+  const rollback = await secureStore.read(ROLLBACK_KEY);
+  if (!rollback || selectionSeq !== seq) return;
+  const spaceId = rollbackSpace(rollback, apiBase);
+  if (!spaceId) {
+    await clearSpaceRollback();
+    return;
+  }
+  setSelectedSpace(spaceId);
+  if (await storeSelectedSpace(spaceId)) await clearSpaceRollback();
+  else await clearStoredSpace(); // the record stays for the next start
+}
+
+function rollbackSpace(stored: string, apiBase: string): string {
+  try {
+    const record = asRecord(JSON.parse(stored));
+    const { spaceId } = record;
+    return record["apiBase"] === apiBase && typeof spaceId === "string" ? spaceId : "";
+  } catch {
+    return "";
+  }
+}
+
+/** Also what is stored, when nothing has been selected since the start. */
+export async function snapshotSpace(): Promise<string> {
+  return selected || ((await secureStore.read(SPACE_KEY)) ?? "");
+}
+
+/** False when another selection came later, or when the device could not store this one. */
+export async function selectSpace(spaceId: string): Promise<boolean> {
+  selectionSeq += 1;
+  const seq = selectionSeq;
+  if (!(await clearSpaceRollback()) || selectionSeq !== seq) return false;
+
+  const previous = selected;
+  setSelectedSpace(spaceId);
+  const own = selectionGeneration;
+  const isStored = await storeSelectedSpace(spaceId);
+  // Writes may finish in any order: the last word is the latest selection's.
+  if (selected && selected !== spaceId) await storeSelectedSpace(selected);
+  if (isStored) {
+    void resumeSelectedSpaceNotifications(spaceId, own);
+    return true;
+  }
+  if (selected === spaceId && selectionGeneration === own) {
+    setSelectedSpace(previous);
+    const restored = selectionGeneration;
+    if (previous) await storeSelectedSpace(previous);
+    void resumeSelectedSpaceNotifications(previous, restored);
+  }
+  return false;
+}
+
+/** Keeps a space that is already selected. */
+export async function selectInitialSpace(spaceId: string): Promise<boolean> {
+  return selected ? true : selectSpace(spaceId);
+}
+
+export async function clearSpace(): Promise<boolean> {
+  const isCleared = (await clearStoredSpace()) && (await clearSpaceRollback());
+  if (isCleared) setSelectedSpace("");
+  return isCleared;
+}
+
+/**
+ * For the space that the server names after the selected one was deleted, when `selectSpace` failed.
+ * True when the next start will find this space, or at least none that is gone.
+ */
+export async function adoptDeletedSpaceFallback(spaceId: string): Promise<boolean> {
+  setSelectedSpace(spaceId);
+  const own = selectionGeneration;
+  const hasNoOldRollback = (await clearSpaceRollback()) || (await saveSpaceRollback(spaceId));
+  if (hasNoOldRollback && (await storeSelectedSpace(spaceId))) {
+    await clearSpaceRollback();
+    void resumeSelectedSpaceNotifications(spaceId, own);
+    return true;
+  }
+  const isCleared = await clearStoredSpace();
+  const hasRollback = await saveSpaceRollback(spaceId);
+  void resumeSelectedSpaceNotifications(spaceId, own);
+  return hasRollback || (isCleared && (await clearSpaceRollback()));
+}
+
+/** Unless space, session or server have moved on meanwhile. Never fails. */
+async function resumeSelectedSpaceNotifications(spaceId: string, own: number): Promise<void> {
+  const apiBase = currentApiBase();
+  const session = currentSessionGeneration();
+  const token = await loadSessionToken();
+  const isCurrent =
+    selectionGeneration === own &&
+    currentSessionGeneration() === session &&
+    currentApiBase() === apiBase;
+  if (isCurrent) await resumeLiveNotifications(apiBase, token, spaceId).catch(() => {});
+}

@@ -1,0 +1,32 @@
+import type { ComponentType, ReactNode, Ref } from "react";
+import { isComposeViewAvailable } from "./compose-views.ts";
+
+export interface SheetHandle {
+  /** Ends when the sheet has left the screen. */
+  hide(): Promise<void>;
+}
+
+export interface SheetProps {
+  ref?: Ref<SheetHandle>;
+  label?: string;
+  backgroundColor: string;
+  /** What shows that the sheet can be dragged down. */
+  grip: ReactNode;
+  /** The sheet has closed, by whatever way. */
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** Open as long as it is mounted, and as tall as what it holds. */
+export type Sheet = ComponentType<SheetProps>;
+
+const views = ["HostView", "ModalBottomSheetView", "SlotView", "RNHostView"];
+
+/** Null where the device has none. */
+export function loadSheet(): Sheet | Promise<Sheet | null> | null {
+  if (!views.every(isComposeViewAvailable)) return null;
+  return import("./material-sheet.tsx").then(
+    ({ MaterialSheet }) => MaterialSheet,
+    () => null,
+  );
+}

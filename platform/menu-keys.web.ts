@@ -1,0 +1,3 @@
+import { moveFocus } from "./menu-focus.ts";
+
+export const menuKeys: object = { onKeyDown: moveFocus };

@@ -1,0 +1,132 @@
+import { copyFileSync, mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import type { ProductEvent } from "#contract/messages/events.ts";
+import { type ServerOptions, startServer } from "./server.ts";
+
+async function signUp(url: string, email: string) {
+  const reply = await fetch(`${url}/api/auth/sign-up/email`, {
+    method: "POST",
+    body: JSON.stringify({ email, name: "Ada", password: "correct horse" }),
+  });
+  return reply.headers.get("set-auth-token") ?? "";
+}
+
+function caller(url: string, token: string, headers: Record<string, string> = {}) {
+  const post = (procedure: string, input: object, signal?: AbortSignal) =>
+    fetch(`${url}/rpc/${procedure}`, {
+      method: "POST",
+      headers: { "content-type": "application/json", authorization: `Bearer ${token}`, ...headers },
+      body: JSON.stringify({ json: input }),
+      signal: signal ?? null,
+    });
+  return {
+    post,
+    async call(procedure: string, input: object = {}) {
+      const { json } = await (await post(procedure, input)).json();
+      return json;
+    },
+    /** Reads events until one of this type has come. */
+    async follow(target: object, until: ProductEvent["type"]) {
+      const reading = new AbortController();
+      const reply = await post("threads/subscribe", target, reading.signal);
+      const events: ProductEvent[] = [];
+      let text = "";
+      for await (const chunk of reply.body!.pipeThrough(new TextDecoderStream())) {
+        text += chunk;
+        const frames = text.split("\n\n");
+        text = frames.pop() ?? "";
+        for (const frame of frames) {
+          const data = frame.split("\n").find((line) => line.startsWith("data: "));
+          if (data) events.push(JSON.parse(data.slice("data: ".length)).json);
+          if (events.at(-1)?.type === until) {
+            reading.abort();
+            return events;
+          }
+        }
+      }
+      throw new Error(`The stream ended before "${until}"`);
+    },
+  };
+}
+
+async function open(options: ServerOptions = {}) {
+  const server = await startServer(options);
+  const token = await signUp(server.url, "ada@example.com");
+  return { server, token, ...caller(server.url, token) };
+}
+
+test("a message gets its reply, once for each nonce", async ({ onTestFinished }) => {
+  const { server, call, follow } = await open();
+  onTestFinished(server.close);
+  const [bot] = await call("bots/list");
+  const { cursor } = await call("threads/get", { botId: bot.id });
+  const message = { botId: bot.id, text: "hi", clientNonce: "first" };
+
+  const accepted = await call("threads/send", message);
+  const events = await follow({ botId: bot.id, cursor }, "run.completed");
+  expect(await call("threads/send", message)).toEqual(accepted);
+
+  const created = events.filter(({ type }) => type === "thread.message.created");
+  expect(created.map(({ payload }) => payload["role"])).toEqual(["user", "bot"]);
+  expect(created[0]?.seq).toBe(accepted.seq);
+  const snapshot = await call("threads/get", { botId: bot.id });
+  expect(snapshot).toMatchObject({ cursor: events.at(-1)?.seq, run: null });
+  expect(snapshot.messages).toHaveLength(4);
+});
+
+test("a question waits for its answer, and a secret one keeps it", async ({ onTestFinished }) => {
+  const { server, call, follow } = await open();
+  onTestFinished(server.close);
+  const botId = (await call("bots/list"))[0].id;
+  await call("threads/send", { botId, text: "ask" });
+  await follow({ botId, cursor: -1 }, "run.waiting_input");
+  const { messages, run } = await call("threads/get", { botId });
+  expect(run.status).toBe("waiting_input");
+  const messageId = messages.at(-1).id;
+  await call("threads/answer", { botId, runId: run.id, messageId, answer: "Oslo" });
+  await follow({ botId, cursor: -1 }, "run.completed");
+  const after = await call("threads/get", { botId });
+  expect(after.messages.at(-2).blocks[0]).toMatchObject({ status: "answered", answer: "Oslo" });
+  expect(after.messages.at(-1).blocks[0].text).toContain("Oslo it is");
+});
+
+test("a server that was killed in the middle of a reply has lost nothing", async ({
+  onTestFinished,
+}) => {
+  const folder = mkdtempSync(join(tmpdir(), "server-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, "data.sqlite");
+  const killed = await open({ file, pace: 1 });
+  const [{ id: botId, threadId }] = await killed.call("bots/list");
+  await killed.call("threads/send", { botId, text: "long" });
+  const seen = await killed.follow({ botId, cursor: -1 }, "thread.progress");
+
+  // The first one never gets to tidy up: it still runs while the next opens the same file.
+  copyFileSync(file, `${file}.copy`);
+  copyFileSync(`${file}-wal`, `${file}.copy-wal`);
+  const next = await startServer({ file: `${file}.copy` });
+  await killed.server.close();
+  onTestFinished(next.close);
+  const { call, follow } = caller(next.url, killed.token);
+  const cursor = seen.at(-1)!.seq;
+  const missed = await follow({ botId, cursor }, "run.failed");
+  expect(missed[0]?.seq).toBe(cursor + 1);
+  const snapshot = await call("threads/get", { botId });
+  expect(snapshot).toMatchObject({ threadId, run: { status: "failed" }, activeRuns: [] });
+  expect(snapshot.messages.at(-1).blocks).toEqual([{ kind: "text", text: "long" }]);
+});
+
+test("nobody reads without a session or in another's space", async ({ onTestFinished }) => {
+  const { server, call } = await open();
+  onTestFinished(server.close);
+  expect((await caller(server.url, "stolen").post("spaces/list", {})).status).toBe(401);
+  const { spaces } = await call("spaces/list");
+  const own = spaces.find(({ isDefault }: { isDefault: boolean }) => isDefault);
+  const token = await signUp(server.url, "bob@example.com");
+  const other = caller(server.url, token, { "x-tovela-space-id": own.id });
+  expect((await other.post("spaces/list", {})).status).toBe(401);
+  expect((await other.post("boards/list", {})).status).toBe(401);
+  expect((await caller(server.url, token).post("boards/list", {})).status).toBe(404);
+});

@@ -1,0 +1,75 @@
+import { filterChanged } from "./keep-identity.ts";
+import type { LoadedMessage } from "./loaded-thread.ts";
+import { blocksActivity, type LiveActivity } from "./live-message.ts";
+
+/** The streaming reply of a run. */
+export function isLiveReply(message: Pick<LoadedMessage, "id">): boolean {
+  return message.id.startsWith("progress:");
+}
+
+/** Kept by the server. The others are built from the events of a running turn. */
+export function isDurableMessage(message: Pick<LoadedMessage, "id">): boolean {
+  return !isLiveReply(message) && !message.id.startsWith("subagent:");
+}
+
+interface ThreadParts {
+  /** The messages before the first live one. */
+  settled: LoadedMessage[];
+  /** The first live message and all that follow it. */
+  moving: LoadedMessage[];
+}
+
+/** Remembered for each list, so that a piece of a reply needs no walk through the whole thread. */
+const knownParts = new WeakMap<LoadedMessage[], ThreadParts>();
+
+export function threadParts(messages: LoadedMessage[]): ThreadParts {
+  const known = knownParts.get(messages);
+  if (known) return known;
+  const live = messages.findIndex((message) => !isDurableMessage(message));
+  const parts =
+    live === -1
+      ? { settled: messages, moving: [] }
+      : { settled: messages.slice(0, live), moving: messages.slice(live) };
+  knownParts.set(messages, parts);
+  return parts;
+}
+
+function joined({ settled, moving }: ThreadParts): LoadedMessage[] {
+  if (moving.length === 0) return settled;
+  const messages = settled.concat(moving);
+  // Otherwise messages that settled since are found by the next look at the list.
+  if (moving[0] && !isDurableMessage(moving[0])) knownParts.set(messages, { settled, moving });
+  return messages;
+}
+
+/** Changes a thread from its first live message on, without a look at what stands before. */
+export function changeMoving(
+  messages: LoadedMessage[],
+  change: (moving: LoadedMessage[]) => LoadedMessage[],
+): LoadedMessage[] {
+  const { settled, moving } = threadParts(messages);
+  const changed = change(moving);
+  return changed === moving ? messages : joined({ settled, moving: changed });
+}
+
+/**
+ * Takes a live message out of a thread. Replies without a run go too: nothing tells when they end,
+ * so the next event ends them.
+ */
+export function takeLiveMessage(messages: LoadedMessage[], liveId: string) {
+  const isOther = (message: LoadedMessage) =>
+    message.id !== liveId && (message.runId !== undefined || !isLiveReply(message));
+  return {
+    previous: threadParts(messages).moving.findLast(({ id }) => id === liveId),
+    remaining: changeMoving(messages, (moving) => filterChanged(moving, isOther)),
+  };
+}
+
+export function appendLiveMessage(messages: LoadedMessage[], live: LoadedMessage): LoadedMessage[] {
+  return changeMoving(messages, (moving) => [...moving, live]);
+}
+
+/** What the latest running turn says that it is doing. */
+export function liveActivity(messages: LoadedMessage[]): LiveActivity | undefined {
+  return blocksActivity(threadParts(messages).moving.findLast(isLiveReply)?.blocks ?? []);
+}

@@ -1,0 +1,35 @@
+import { vi } from "vitest";
+import { withAbort } from "#shared/net/cancellation.ts";
+
+export interface SentRequest {
+  /** What follows the server's address. */
+  path: string;
+  url: string;
+  headers: Headers;
+  body: unknown;
+}
+
+type Answer = Response | Promise<Response>;
+
+/** Stands in for servers whose odd replies the real service doesn't give. Returns what was sent. */
+export function answerRequests(answer: (request: SentRequest) => Answer): SentRequest[] {
+  const sent: SentRequest[] = [];
+  vi.stubGlobal("fetch", async (url: string, { headers, body, signal }: RequestInit = {}) => {
+    signal?.throwIfAborted();
+    const request = {
+      url,
+      path: new URL(url).pathname,
+      headers: new Headers(headers),
+      body: typeof body === "string" ? JSON.parse(body) : undefined,
+    };
+    sent.push(request);
+    const reply = Promise.resolve(answer(request));
+    return signal ? withAbort(reply, signal) : reply;
+  });
+  return sent;
+}
+
+export const json = (output: unknown, init?: ResponseInit): Response =>
+  Response.json({ json: output }, init);
+
+export const noAnswer = (): Promise<Response> => new Promise(() => {});
