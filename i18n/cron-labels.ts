@@ -1,5 +1,6 @@
+import { twoDigits } from "#shared/schedule/cron-preset.ts";
 import { russianInterval } from "#shared/schedule/russian.ts";
-import { type CronLabels, ENGLISH_CRON_LABELS, twoDigits } from "#shared/schedule/schedules.ts";
+import { type CronLabels, ENGLISH_CRON_LABELS } from "#shared/schedule/schedules.ts";
 import type { UiLocale } from "./locales.ts";
 import { getActiveUiLocale, t } from "./t.ts";
 

@@ -7,7 +7,18 @@ export const ThreadReadOnlyContext = createContext(false);
 
 export const useThreadReadOnly = () => useContext(ThreadReadOnlyContext);
 
+/** Markdown builds its styles anew for every new set of colours, so the bubbles share one. */
+const tinted = new WeakMap<UserBubbleColors, Map<DesignTokens, DesignTokens>>();
+
 export function withUserBubble(tokens: DesignTokens, bubble?: UserBubbleColors): DesignTokens {
   if (!bubble) return tokens;
-  return { ...tokens, chatUser: bubble.background, chatUserForeground: bubble.foreground };
+  const sets = tinted.get(bubble) ?? new Map<DesignTokens, DesignTokens>();
+  tinted.set(bubble, sets);
+  const set = sets.get(tokens) ?? {
+    ...tokens,
+    chatUser: bubble.background,
+    chatUserForeground: bubble.foreground,
+  };
+  sets.set(tokens, set);
+  return set;
 }

@@ -1,7 +1,7 @@
 /** No part of a name may touch a mention from outside. */
 const notAfterName = "(?<![\\p{L}\\p{N}_-])";
 const notBeforeName = "(?![\\p{L}\\p{N}_-])";
-const blanks = "[^\\S\\r\\n]*";
+const blank = "[^\\S\\r\\n]";
 
 const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|/]/g, "\\$&");
 
@@ -24,20 +24,16 @@ export function findMentionedNames(text: string, names: readonly string[]): stri
 /** Removes every mention of the name with the blanks beside it, and touches no other blank. */
 export function stripMentionToken(text: string, name: string): string {
   if (name.trim() === "") return text.trim();
-  const pattern = `(?<!${blanks.slice(0, -1)})(${blanks})(?:${tokenPattern([name])}(${blanks}))+`;
+  const token = `${tokenPattern([name])}(${blank}*)`;
+  const mentions = new RegExp(`(?<!${blank})(${blank}*)(?:${token})+`, "giu");
+  /** Also true at both ends of the text. */
+  const isBreak = (index: number) => "\r\n".includes(text.charAt(index));
   return text
-    .replace(
-      new RegExp(pattern, "giu"),
-      (match: string, before: string, after: string, start: number) => {
-        const isLineEnd = /^(?:[\r\n]|$)/.test(
-          text.slice(start + match.length, start + match.length + 1),
-        );
-        if (isLineEnd) return "";
-        const isLineStart = start === 0 || /[\r\n]/.test(text.charAt(start - 1));
-        if (isLineStart) return before;
-        return before || after ? " " : "";
-      },
-    )
+    .replace(mentions, (match: string, before: string, after: string, start: number) => {
+      if (isBreak(start + match.length)) return "";
+      if (isBreak(start - 1)) return before; // the line's indentation
+      return before || after ? " " : "";
+    })
     .trim();
 }
 

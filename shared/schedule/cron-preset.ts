@@ -48,13 +48,16 @@ export function cronNumber(field: string, from: number, to: number): number | un
   return number >= from && number <= to ? number : undefined;
 }
 
+/** As clocks show minutes. */
+export const twoDigits = (minute: number): string => String(minute).padStart(2, "0");
+
 /** "9:05 AM", whatever the language. Nothing unless both fields are plain numbers. */
 export function cronClockTime(minuteField: string, hourField: string): string | undefined {
   const minute = cronNumber(minuteField, 0, 59);
   const hour = cronNumber(hourField, 0, 23);
   if (minute === undefined || hour === undefined) return undefined;
   const shownHour = hour % 12 === 0 ? 12 : hour % 12;
-  return `${shownHour}:${String(minute).padStart(2, "0")} ${hour < 12 ? "AM" : "PM"}`;
+  return `${shownHour}:${twoDigits(minute)} ${hour < 12 ? "AM" : "PM"}`;
 }
 
 /** Never fails: what no other preset can express is "Advanced". */

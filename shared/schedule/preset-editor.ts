@@ -36,6 +36,7 @@ export function cronFromPreset(preset: CronPreset): string {
       return `${timeFields(preset.time)} * * 1`;
     case "Every month":
       return `${timeFields(preset.time)} 1 * *`;
+    case "Every day":
     default:
       return `${timeFields(preset.time)} * * *`;
   }

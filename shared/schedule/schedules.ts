@@ -6,6 +6,7 @@ import {
   cronStep,
   DEFAULT_ADVANCED_CRON,
   presetFromCron,
+  twoDigits,
 } from "./cron-preset.ts";
 import { isOneShotRoutineCron } from "./one-shot.ts";
 import { cronWeekdays, isUnbrokenRun } from "./weekdays.ts";
@@ -38,9 +39,6 @@ export interface CronLabels {
   daySpan(from: string, to: string): string;
   everyDays(names: readonly string[]): string;
 }
-
-/** As a clock shows them. */
-export const twoDigits = (minute: number): string => String(minute).padStart(2, "0");
 
 function ordinal(day: number) {
   if (day >= 11 && day <= 13) return `${day}th`;
@@ -90,6 +88,7 @@ export function describeCronPreset(
       return { lead: labels.everyMonday, detail: labels.atTime(time) };
     case "Every month":
       return { lead: labels.monthly, detail: labels.onThe1stAt(time) };
+    case "Every day":
     default:
       return { lead: labels.everyDay, detail: labels.atTime(time) };
   }

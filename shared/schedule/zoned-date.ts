@@ -1,6 +1,6 @@
 import { CronDate } from "croner";
 import { isValidTimeZone } from "#contract/bots/time-zone.ts";
-import { twoDigits } from "./schedules.ts";
+import { twoDigits } from "./cron-preset.ts";
 
 /** Zones that this machine doesn't know count as UTC. */
 export const knownTimeZone = (zone = "UTC"): string => (isValidTimeZone(zone) ? zone : "UTC");

@@ -1,0 +1,6 @@
+import { type AudioPlayer, type AudioSource, newAudioPlayer } from "#platform/audio-player.ts";
+import { ownAudioPlayer } from "./audio-owner.ts";
+
+/** End it with `releaseOwnedAudioPlayer`. */
+export const createOwnedAudioPlayer = (source: AudioSource): AudioPlayer =>
+  ownAudioPlayer(newAudioPlayer(source));

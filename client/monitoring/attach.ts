@@ -1,0 +1,57 @@
+import { appState } from "#platform/app-state.ts";
+import { secureStore } from "#platform/secure-store.ts";
+import {
+  configureMobileMonitoring,
+  reportMobileError,
+  resetMobileMonitoring,
+} from "./crash-monitoring.ts";
+import { selectedServerOrigin } from "./monitored-server.ts";
+
+/** Reports go to the server and are sent as the person of the moment, from the first step on. */
+export function startMobileMonitoring(): void {
+  try {
+    const origin = selectedServerOrigin(secureStore);
+    if (/^https?:/.test(origin)) void configureMobileMonitoring(origin);
+  } catch {} // The server is asked once its address has loaded.
+  attach().catch((error: unknown) => reportMobileError(error, "mobile.startup"));
+}
+
+/** Loaded here, so that whatever fails in them is reported too. */
+const loadSession = () =>
+  Promise.all([
+    import("../api/request-context.ts"),
+    import("../session/server-change.ts"),
+    import("../session/server.ts"),
+    import("../session/session.ts"),
+  ]);
+
+async function attach() {
+  const [{ authHeaders }, { loadApiBase }, server, session] = await loadSession();
+  const { currentApiBase, subscribeApiBase } = server;
+  const { currentSessionGeneration, subscribeSessionGeneration } = session;
+  let lastApiBase: string | undefined;
+
+  async function configure() {
+    const generation = currentSessionGeneration();
+    const apiBase = currentApiBase();
+    const headers = await authHeaders();
+    if (generation !== currentSessionGeneration() || apiBase !== currentApiBase()) return;
+    await configureMobileMonitoring(apiBase, headers);
+  }
+  const refresh = () => void configure().catch(() => {});
+
+  subscribeApiBase(() => {
+    const apiBase = currentApiBase();
+    if (lastApiBase !== undefined && lastApiBase !== apiBase) resetMobileMonitoring();
+    lastApiBase = apiBase;
+    refresh();
+  });
+  subscribeSessionGeneration(() => {
+    resetMobileMonitoring();
+    refresh();
+  });
+  appState.onChange((state) => {
+    if (state === "active") refresh();
+  });
+  await loadApiBase().then(refresh, () => {});
+}

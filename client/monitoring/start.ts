@@ -1,0 +1,11 @@
+import { appInfo } from "#platform/app-info.ts";
+import { secureStore } from "#platform/secure-store.ts";
+import { startMobileMonitoring } from "./attach.ts";
+import { installMobileEarlyErrorReporting } from "./early-errors.ts";
+import { startMobileStartupWatchdog } from "./watchdog.ts";
+
+// The app's entry imports this file for its effect, above the routes: what fails while they load is
+// then reported.
+installMobileEarlyErrorReporting(secureStore, appInfo);
+startMobileStartupWatchdog();
+startMobileMonitoring();

@@ -1,0 +1,105 @@
+import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
+import { deliverSend } from "./deliver-send.ts";
+import {
+  awaitsEcho,
+  isInScope,
+  listUnsentSends,
+  outboxAdapter,
+  outboxEpoch,
+  putUnsentSend,
+  removeUnsentSends,
+} from "./outbox.ts";
+import { stateAfterFailure } from "./state-after-failure.ts";
+import type { EntryRequest, UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
+
+let running: Promise<void> | undefined;
+/** Asked for while a drain was running. */
+let nextPass: { isForced: boolean; epoch: number } | undefined;
+
+const deliveredListeners = new Set<(entry: UnsentSend) => void>();
+
+/** The listener hears of every message that the server has accepted. */
+export function subscribeDelivered(listener: (entry: UnsentSend) => void): () => void {
+  deliveredListeners.add(listener);
+  return () => void deliveredListeners.delete(listener);
+}
+
+/**
+ * Delivers what waits, the oldest first, as long as the server can be reached. A forced call tries
+ * at least one message. There is never more than one delivery at a time.
+ */
+export function sendWaitingMessages(isForced = false): Promise<void> {
+  if (!running) return (running = drain(isForced));
+  nextPass = { isForced: isForced || (takeNextPass() ?? false), epoch: outboxEpoch() };
+  return running;
+}
+
+/** Whether the next pass is forced; nothing when none was asked for. */
+function takeNextPass(): boolean | undefined {
+  const request = nextPass;
+  nextPass = undefined;
+  return request?.epoch === outboxEpoch() ? request.isForced : undefined;
+}
+
+async function drain(isForced: boolean) {
+  try {
+    let pass: boolean | undefined = isForced;
+    while (pass !== undefined) {
+      await runPass(pass);
+      pass = takeNextPass();
+    }
+  } finally {
+    running = undefined;
+    // Left over when a listener made this drain fail.
+    const pass = takeNextPass();
+    if (pass !== undefined) void sendWaitingMessages(pass);
+  }
+}
+
+async function runPass(isForced: boolean) {
+  const adapter = outboxAdapter();
+  if (!adapter) return;
+  for (let mayTry = isForced; mayTry || adapter.serverReachable(); mayTry = false) {
+    const entry = listUnsentSends().find((each) => each.state === "queued" && isInScope(each));
+    if (!entry || !(await deliver(entry, adapter))) return;
+  }
+}
+
+/** False when the server can't be reached or asks for a pause. */
+async function deliver(queued: UnsentSend, adapter: UnsentSendsAdapter): Promise<boolean> {
+  const entry: UnsentSend = { ...queued, state: "pending" };
+  const request: EntryRequest = async (...call) => {
+    if (!isInScope(entry)) throw new Error("Session changed");
+    return adapter.request(entry.spaceId, ...call);
+  };
+  let acceptedSeq: number | undefined;
+  try {
+    putUnsentSend(entry);
+    const attachments = await adapter.disk.hydrate(entry);
+    acceptedSeq = await deliverSend({ ...entry.payload, attachments }, entry, request);
+  } catch (error) {
+    return !isInScope(entry) || keepUndelivered(entry, error, adapter);
+  }
+  if (isInScope(entry)) settle({ ...entry, acceptedSeq });
+  return true;
+}
+
+function settle(entry: UnsentSend) {
+  if (awaitsEcho(entry)) putUnsentSend(entry);
+  else removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
+  for (const listener of deliveredListeners) listener(entry);
+}
+
+function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: UnsentSendsAdapter) {
+  const state = stateAfterFailure(failure);
+  const undelivered: UnsentSend = {
+    ...entry,
+    state,
+    error: adapter.errorText(failure),
+    imageConfirmation: isImageInputConfirmation(failure),
+  };
+  putUnsentSend(undelivered);
+  if (state === "queued") return false;
+  adapter.notDelivered(undelivered);
+  return true;
+}

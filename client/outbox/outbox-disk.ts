@@ -1,0 +1,149 @@
+import { type FilePath, type Files, files as deviceFiles } from "#platform/files.ts";
+import { type StoredSend, StoredSendSchema, toStoredSend } from "./stored-send.ts";
+import {
+  OUTBOX_MAX_ENTRIES,
+  type OutboxDisk,
+  type UnsentAttachment,
+  type UnsentSend,
+} from "./unsent-send.ts";
+
+/** For all files of the outbox together. */
+export const OUTBOX_MAX_BYTES = 52_428_800;
+
+// Not in the cache, which the system may clear: nobody else has these messages yet.
+const folder: FilePath = "documents/outbox";
+const listFile: FilePath = `${folder}/sends-v4.json`;
+/** Written before the list itself, so that one of the two is whole whenever the app is ended. */
+const newListFile: FilePath = `${folder}/sends-v4.new.json`;
+
+const folderOf = ({ clientNonce }: { clientNonce: string }): FilePath =>
+  `${folder}/${encodeURIComponent(clientNonce)}`;
+
+const byteLength = (text: string) => new TextEncoder().encode(text).length;
+
+export function createOutboxDisk(files: Files): OutboxDisk {
+  const usedBytes = () =>
+    files
+      .list(folder)
+      .filter(({ path }) => path !== newListFile)
+      .reduce((sum, { size }) => sum + size, 0);
+
+  const withPreview = (
+    { id, name, mimeType }: Omit<UnsentAttachment, "contentBase64" | "previewUri">,
+    path: FilePath,
+  ): UnsentAttachment => ({
+    id,
+    name,
+    mimeType,
+    contentBase64: "",
+    ...(mimeType.startsWith("image/") && files.exists(path) && { previewUri: files.address(path) }),
+  });
+
+  function storeAttachments(entry: UnsentSend): UnsentSend {
+    const attachments = entry.payload.attachments.map((attachment, index) => {
+      const path: FilePath = `${folderOf(entry)}/${index}`;
+      files.writeBase64(path, attachment.contentBase64);
+      return withPreview(attachment, path);
+    });
+    return { ...entry, payload: { ...entry.payload, attachments } };
+  }
+
+  function readList(path: FilePath): unknown[] | undefined {
+    try {
+      const list: unknown = JSON.parse(files.readText(path));
+      return Array.isArray(list) ? list : undefined;
+    } catch {
+      return undefined; // missing, or cut off when the app was ended
+    }
+  }
+
+  function toEntry(stored: StoredSend, session: number): UnsentSend {
+    const attachments = stored.payload.attachments.map((attachment, index) =>
+      withPreview(attachment, `${folderOf(stored)}/${index}`),
+    );
+    return {
+      ...stored,
+      session,
+      artifactIds: new Map(stored.artifactIds),
+      payload: { ...stored.payload, attachments },
+    };
+  }
+
+  /** What messages left that were delivered, belong to someone else or never reached the list. */
+  function sweep(kept: readonly UnsentSend[]) {
+    const known = new Set([listFile, newListFile, ...kept.map(folderOf)]);
+    const found = files.list(folder).map(({ path }): FilePath => {
+      const [name] = path.slice(folder.length + 1).split("/");
+      return `${folder}/${name}`;
+    });
+    for (const path of new Set(found)) if (!known.has(path)) removeQuietly(path);
+  }
+
+  const disk: OutboxDisk = {
+    admit(entry) {
+      if (files.exists(folderOf(entry))) return undefined;
+      const content = entry.payload.attachments.reduce(
+        (sum, { contentBase64 }) => sum + Math.floor((contentBase64.length * 3) / 4),
+        0,
+      );
+      const bytes = content + byteLength(JSON.stringify(toStoredSend(entry))) + 2;
+      if (usedBytes() + bytes > OUTBOX_MAX_BYTES) return undefined;
+      try {
+        return storeAttachments(entry);
+      } catch (cause) {
+        disk.forget(entry);
+        throw new Error("OUTBOX_STORAGE_UNAVAILABLE", { cause });
+      }
+    },
+    save(entries) {
+      const text = JSON.stringify(entries.slice(0, OUTBOX_MAX_ENTRIES).map(toStoredSend));
+      try {
+        const oldSize = files.exists(listFile) ? files.size(listFile) : 0;
+        if (usedBytes() - oldSize + byteLength(text) > OUTBOX_MAX_BYTES) return;
+        files.writeText(newListFile, text);
+        files.writeText(listFile, text);
+      } catch {
+        // The messages still wait in memory, and the next change tries again.
+      }
+    },
+    load(session, scope) {
+      const list = readList(newListFile) ?? readList(listFile);
+      if (!list || usedBytes() > OUTBOX_MAX_BYTES) {
+        disk.clear();
+        return [];
+      }
+      const entries = list.slice(0, OUTBOX_MAX_ENTRIES).flatMap((item) => {
+        const { data } = StoredSendSchema.safeParse(item);
+        const isOwn =
+          data?.apiBase === scope.apiBase &&
+          data.userId === scope.userId &&
+          data.cacheSession === scope.cacheSession;
+        return isOwn ? [toEntry(data, session)] : [];
+      });
+      sweep(entries);
+      return entries;
+    },
+    hydrate: (entry) =>
+      Promise.all(
+        entry.payload.attachments.map(async (attachment, index) => {
+          const path: FilePath = `${folderOf(entry)}/${index}`;
+          if (entry.artifactIds.has(attachment.id)) return attachment;
+          if (!files.exists(path)) throw new Error("ATTACHMENT_UNAVAILABLE");
+          return { ...attachment, contentBase64: await files.readBase64(path) };
+        }),
+      ),
+    forget: (entry) => removeQuietly(folderOf(entry)),
+    clear: () => removeQuietly(folder),
+  };
+
+  /** What stays is swept up when the list is read again. */
+  function removeQuietly(path: FilePath) {
+    try {
+      files.remove(path);
+    } catch {}
+  }
+
+  return disk;
+}
+
+export const outboxDisk = createOutboxDisk(deviceFiles);

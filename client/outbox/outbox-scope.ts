@@ -1,0 +1,54 @@
+import { t } from "#i18n/t.ts";
+import { integrationsCacheScope } from "../saved/cache-scope.ts";
+import { artifactCacheSession } from "../session/artifact-session.ts";
+import { currentApiBase } from "../session/server.ts";
+import { currentSessionGeneration, loadSessionToken } from "../session/session.ts";
+import { selectedSpaceId } from "../session/space.ts";
+import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
+import { restoreUnsentSends } from "./outbox.ts";
+import type { UnsentSendScope } from "./unsent-send.ts";
+
+let scope: UnsentSendScope | undefined;
+
+/** Nothing until it was prepared, and again once server or session have changed. */
+export const currentOutboxScope = (): UnsentSendScope | undefined =>
+  scope?.generation === currentSessionGeneration() && scope.apiBase === currentApiBase()
+    ? scope
+    : undefined;
+
+/** Call it before a message is queued: it finds out whose message that is, and what still waits. */
+export async function prepareUnsentSends(): Promise<void> {
+  const spaceId = selectedSpaceId();
+  const current = currentOutboxScope();
+  if (current && spaceId) {
+    scope = { ...current, spaceId }; // needs neither the server nor the key store
+  } else {
+    const found = await findScope(spaceId);
+    // A key store that fails for a moment hands out another name, which would orphan the messages.
+    const { cacheSession } = currentOutboxScope() ?? found;
+    scope = { ...found, cacheSession };
+  }
+  restoreUnsentSends();
+}
+
+async function findScope(spaceId: string | null): Promise<UnsentSendScope> {
+  const generation = currentSessionGeneration();
+  const apiBase = currentApiBase();
+  const verified = await loadVerifiedIntegrationsScope();
+  const isUsable =
+    verified?.apiBase === apiBase && (spaceId !== null || verified.selectionId === null);
+  const owner = isUsable ? verified : await integrationsCacheScope();
+  const cacheSession = await artifactCacheSession(await loadSessionToken());
+  const isCurrent =
+    currentSessionGeneration() === generation &&
+    currentApiBase() === apiBase &&
+    selectedSpaceId() === spaceId;
+  if (!isCurrent) throw new Error(t("Failed to send message"));
+  return {
+    apiBase,
+    spaceId: spaceId ?? owner.spaceId,
+    userId: owner.userId,
+    cacheSession,
+    generation,
+  };
+}

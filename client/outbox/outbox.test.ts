@@ -1,0 +1,266 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { beforeEach, expect, test, vi } from "vitest";
+import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
+import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
+import { diskFiles } from "#tests/disk-files.ts";
+import { sendWaitingMessages, subscribeDelivered } from "./drain.ts";
+import {
+  clearUnsentSends,
+  configureUnsentSends,
+  confirmEchoes,
+  listUnsentSends,
+  openThreadView,
+  restoreUnsentSends,
+} from "./outbox.ts";
+import { createOutboxDisk, OUTBOX_MAX_BYTES } from "./outbox-disk.ts";
+import { createUnsentSend, discardUnsentSend, queueUnsentSend } from "./queue-send.ts";
+import type { EntryRequest, UnsentSendPayload, UnsentSendScope } from "./unsent-send.ts";
+
+const scope: UnsentSendScope = {
+  apiBase: "https://example.com",
+  spaceId: "space",
+  userId: "ada",
+  cacheSession: "a-1",
+  generation: 1,
+};
+const listFile = "documents/outbox/sends-v4.json";
+
+let files: ReturnType<typeof diskFiles>;
+let isReachable: boolean;
+let alerts: (string | undefined)[];
+const request = vi.fn<EntryRequest>();
+let lastNonce = 0;
+
+beforeEach(({ onTestFinished }) => {
+  const folder = mkdtempSync(join(tmpdir(), "outbox-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  files = diskFiles(folder);
+  isReachable = true;
+  alerts = [];
+  request.mockReset().mockImplementation(async (procedure, input) => ({
+    id: "name" in input ? `id of ${String(input.name)}` : undefined,
+    runId: "run",
+    seq: procedure === "threads/send" ? 7 : undefined,
+  }));
+  configureUnsentSends({
+    request: (_, ...call) => request(...call),
+    serverReachable: () => isReachable,
+    scope: () => scope,
+    disk: createOutboxDisk(files),
+    errorText: (failure) => (failure instanceof Error ? failure.message : "failed"),
+    notDelivered: ({ error }) => alerts.push(error),
+  });
+  clearUnsentSends();
+});
+
+const file = (name: string, contentBase64 = "YQ==") => ({
+  id: name,
+  name,
+  mimeType: "image/png",
+  contentBase64,
+});
+
+const write = (text: string, payload: Partial<UnsentSendPayload> = {}) =>
+  createUnsentSend(
+    {
+      originThreadKey: "bot",
+      displayText: text,
+      botTarget: "bot",
+      reroutedToGroup: false,
+      plan: resolveComposerSendPlan({ text, mentions: [], hasAttachments: false }),
+      attachments: [],
+      ...payload,
+    },
+    () => `nonce-${(lastNonce += 1)}`,
+  );
+
+const states = () => listUnsentSends().map(({ state }) => state);
+const sentTexts = () =>
+  request.mock.calls.flatMap(([name, input]) =>
+    name === "threads/send" && "text" in input ? [input.text] : [],
+  );
+const refusal = (status: number, more = {}) => Object.assign(new Error("No"), { status, ...more });
+
+test.each([
+  ["queued", refusal(429)],
+  ["queued", new Error("No", { cause: refusal(429) })],
+  ["queued", refusal(503)],
+  ["queued", new Error("Network request failed")],
+  ["queued", Object.assign(new Error("Request timed out"), { name: "TimeoutError" })],
+  ["failed", Object.assign(new Error(MODEL_REQUIRED_SEND_ERROR), { status: 400 })],
+  ["failed", refusal(409)],
+  ["failed", refusal(500)],
+  ["failed", new Error("No", { cause: refusal(404) })],
+  ["refused", refusal(400)],
+  ["refused", refusal(404)],
+])("becomes %s after %s", async (state, failure) => {
+  request.mockRejectedValueOnce(failure);
+  expect(await queueUnsentSend(write("one"))).toBe(false);
+  expect(states()).toEqual([state]);
+  expect(alerts).toHaveLength(state === "queued" ? 0 : 1);
+  expect(await queueUnsentSend(listUnsentSends()[0]!, true)).toBe(state !== "refused");
+});
+
+test("an answer that is none doesn't count as delivered", async () => {
+  request.mockResolvedValueOnce("<html>Welcome to our hotel</html>");
+  await queueUnsentSend(write("one"));
+  expect(states()).toEqual(["failed"]);
+});
+
+test("only what is missing is uploaded again, and images may go as files", async () => {
+  const entry = write("look", { attachments: ["a", "b", "c"].map((name) => file(name)) });
+  request.mockResolvedValueOnce({ id: "A" }).mockResolvedValueOnce({ id: "B" });
+  request.mockRejectedValueOnce(
+    refusal(409, { data: { reason: "model_image_input_unsupported" } }),
+  );
+  await queueUnsentSend(entry);
+  const [failed] = listUnsentSends();
+  expect(failed).toMatchObject({ state: "failed", imageConfirmation: true });
+
+  request.mockClear();
+  expect(await queueUnsentSend({ ...failed!, imageHandling: "file" }, true)).toBe(true);
+  const [upload, message] = request.mock.calls;
+  expect(upload).toMatchObject(["artifacts/create", { name: "c", contentBase64: "YQ==" }, {}]);
+  expect(message?.[1]).toMatchObject({ imageHandling: "file", artifactIds: ["A", "B", "id of c"] });
+  expect(files.list("documents/outbox").map(({ path }) => path)).toHaveLength(2); // the lists
+});
+
+test("a plan for routines alone sends no message; a rerouted one answers nothing", async () => {
+  const routine = { kind: "routine", id: "r", name: "Backup", botId: "bot" } as const;
+  const text = "@Backup";
+  const plan = resolveComposerSendPlan({ text, mentions: [routine], hasAttachments: false });
+  await queueUnsentSend(write(text, { plan }));
+  expect(request.mock.calls.map(([name]) => name)).toEqual(["routines/testRun"]);
+
+  const reply = { groupTarget: "group", replyTargetId: "m", replyQuote: "so" };
+  await queueUnsentSend(write("one", { ...reply, reroutedToGroup: true }));
+  await queueUnsentSend(write("two", { ...reply }));
+  const [, rerouted, answer] = request.mock.calls.map(([, input]) => input);
+  expect(rerouted).toMatchObject({ groupId: "group" });
+  expect(rerouted).not.toHaveProperty("replyToMessageId");
+  expect(answer).toMatchObject({ replyToMessageId: "m", replyQuote: "so" });
+  expect(listUnsentSends()).toEqual([]);
+});
+
+test("a retry sends the oldest message although the server seems out of reach", async () => {
+  isReachable = false;
+  const [one, two] = [write("one"), write("two")];
+  await queueUnsentSend(one);
+  await queueUnsentSend(two);
+  expect(request).not.toHaveBeenCalled();
+  await queueUnsentSend(two, true);
+  expect(sentTexts()).toEqual(["one"]);
+  isReachable = true;
+  await Promise.all([sendWaitingMessages(), sendWaitingMessages()]);
+  expect(sentTexts()).toEqual(["one", "two"]);
+});
+
+test("a message that was sent or deleted can't be queued again by a late press", async () => {
+  const sent = write("one");
+  await queueUnsentSend(sent);
+  isReachable = false;
+  const deleted = write("two");
+  await queueUnsentSend(deleted);
+  discardUnsentSend(deleted);
+  expect(await queueUnsentSend(sent, true)).toBe(false);
+  expect(await queueUnsentSend(deleted, true)).toBe(false);
+  expect(sentTexts()).toEqual(["one"]);
+});
+
+test("an accepted message stays until the chat on screen shows it", async () => {
+  const close = openThreadView("bot");
+  const closeOther = openThreadView("bot");
+  confirmEchoes("bot", new Set([1]));
+  await queueUnsentSend(write("one"));
+  expect(listUnsentSends()).toMatchObject([{ state: "pending", acceptedSeq: 7 }]);
+  expect(files.readText(listFile)).toBe("[]"); // it must not come back at the next start
+  close();
+  expect(listUnsentSends()).toHaveLength(1);
+  confirmEchoes("bot", new Set([1, 7]));
+  expect(listUnsentSends()).toEqual([]);
+
+  await queueUnsentSend(write("echoed before the answer"));
+  expect(listUnsentSends()).toEqual([]);
+  confirmEchoes("bot", new Set());
+  await queueUnsentSend(write("closed"));
+  closeOther();
+  expect(listUnsentSends()).toEqual([]);
+});
+
+test("what another session began can't touch the new one", async () => {
+  const { promise, resolve } = Promise.withResolvers<unknown>();
+  request.mockReturnValueOnce(promise);
+  const delivered = vi.fn<() => void>();
+  const stop = subscribeDelivered(delivered);
+  const sending = queueUnsentSend(write("one", { attachments: [file("a")] }));
+  await vi.waitFor(() => expect(request).toHaveBeenCalled());
+  clearUnsentSends();
+  resolve({ id: "A" });
+  expect(await sending).toBe(false);
+  stop();
+  expect([listUnsentSends(), delivered.mock.calls, request.mock.calls.length]).toEqual([[], [], 1]);
+  expect(files.exists("documents/outbox")).toBe(false);
+});
+
+test("a listener that fails stops neither this message nor the next", async () => {
+  const stop = subscribeDelivered(() => {
+    throw new Error("A bug");
+  });
+  await expect(queueUnsentSend(write("one"))).rejects.toThrow("A bug");
+  stop();
+  expect(await queueUnsentSend(write("two"))).toBe(true);
+  expect(sentTexts()).toEqual(["one", "two"]);
+});
+
+test("there is room for 20 messages and 50 MiB", async () => {
+  isReachable = false;
+  const big = "A".repeat(Math.ceil(OUTBOX_MAX_BYTES / 3) * 4);
+  expect(() => write("big", { attachments: [file("a", big)] })).toThrow("Too many unsent messages");
+  for (let count = 0; count < 20; count += 1) await queueUnsentSend(write(`${count}`));
+  expect(() => write("one more")).toThrow("Too many unsent messages");
+});
+
+test("a message that can't be stored leaves nothing behind", () => {
+  const brokenFiles = {
+    ...files,
+    writeBase64: (path: Parameters<typeof files.writeBase64>[0]) => {
+      files.writeBase64(path, "YQ==");
+      throw new Error("No space left on device");
+    },
+  };
+  const entry = write("one");
+  const payload = { ...entry.payload, attachments: [file("a")] };
+  const admit = () => createOutboxDisk(brokenFiles).admit({ ...entry, payload });
+  expect(admit).toThrow("OUTBOX_STORAGE_UNAVAILABLE");
+  expect(files.exists(`documents/outbox/${entry.clientNonce}`)).toBe(false);
+});
+
+test("only sound messages of the same person are read back", async () => {
+  isReachable = false;
+  await queueUnsentSend(write("one", { attachments: [file("a")] }));
+  const [stored] = JSON.parse(files.readText(listFile));
+  const variants = [
+    { ...stored, clientNonce: "other-user", userId: "bob" },
+    { ...stored, clientNonce: "other-session", cacheSession: "b-2" },
+    { ...stored, clientNonce: "../../elsewhere" },
+    { ...stored, clientNonce: "strange", state: "pending" },
+    { ...stored, clientNonce: "needs-model", state: "refused", error: MODEL_REQUIRED_SEND_ERROR },
+    ...Array.from({ length: 20 }, (_, index) => ({ ...stored, clientNonce: `more-${index}` })),
+  ];
+  const list = JSON.stringify([stored, ...variants]);
+  clearUnsentSends();
+  files.writeText(listFile, list);
+  for (const { clientNonce } of [stored, variants[0], variants.at(-1)]) {
+    files.writeBase64(`documents/outbox/${clientNonce}/0`, "YQ==");
+  }
+  restoreUnsentSends();
+  const nonces = listUnsentSends().map(({ clientNonce }) => clientNonce);
+  expect(nonces).toHaveLength(16);
+  expect(nonces.slice(0, 3)).toEqual([stored.clientNonce, "needs-model", "more-0"]);
+  expect(listUnsentSends()[0]?.payload.attachments[0]?.previewUri).toMatch(/^file:.*\/0$/);
+  expect(states().slice(0, 2)).toEqual(["queued", "failed"]);
+  const kept = files.list("documents/outbox").filter(({ path }) => path.endsWith("/0"));
+  expect(kept.map(({ path }) => path)).toEqual([`documents/outbox/${stored.clientNonce}/0`]);
+});

@@ -1,0 +1,66 @@
+import { t } from "#i18n/t.ts";
+import { sendWaitingMessages, subscribeDelivered } from "./drain.ts";
+import {
+  findUnsentSend,
+  isInScope,
+  isUndelivered,
+  listUnsentSends,
+  outboxAdapter,
+  outboxEpoch,
+  putUnsentSend,
+  removeUnsentSends,
+  restoreUnsentSends,
+} from "./outbox.ts";
+import { OUTBOX_MAX_ENTRIES, type UnsentSend, type UnsentSendPayload } from "./unsent-send.ts";
+
+/** Made but not yet queued. A view may still hold what has long been sent or deleted. */
+const newNonces = new Set<string>();
+
+/** Fails, with the composer's draft untouched, when there is no room or no session. */
+export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => string): UnsentSend {
+  const adapter = outboxAdapter();
+  const scope = adapter?.scope();
+  if (!adapter || !scope) throw new Error("SESSION_CHANGED");
+  restoreUnsentSends();
+  const entry: UnsentSend = {
+    payload,
+    clientNonce: newNonce(),
+    artifactIds: new Map(),
+    state: "queued",
+    session: outboxEpoch(),
+    ...scope,
+  };
+  const hasRoom = listUnsentSends().filter(isUndelivered).length < OUTBOX_MAX_ENTRIES;
+  const admitted = hasRoom && !findUnsentSend(entry) ? adapter.disk.admit(entry) : undefined;
+  if (!admitted) throw new Error(t("Too many unsent messages"));
+  newNonces.add(admitted.clientNonce);
+  return admitted;
+}
+
+/**
+ * Queues a new message, or one to be tried again, which keeps its place. A changed `imageHandling`
+ * is taken over. Resolves with whether the server has accepted it, when nothing more can be sent.
+ */
+export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
+  const listed = findUnsentSend(entry);
+  const { state } = listed ?? entry;
+  if (!isInScope(entry) || state === "pending" || state === "refused") return false;
+  if (!newNonces.delete(entry.clientNonce) && !listed) return false;
+  putUnsentSend({ ...(listed ?? entry), imageHandling: entry.imageHandling, state: "queued" });
+
+  let isAccepted = false;
+  const stopListening = subscribeDelivered(({ clientNonce, acceptedSeq }) => {
+    if (clientNonce === entry.clientNonce) isAccepted = acceptedSeq !== undefined;
+  });
+  try {
+    await sendWaitingMessages(isForced);
+  } finally {
+    stopListening();
+  }
+  return isAccepted && isInScope(entry);
+}
+
+/** Leaves a message alone that is being delivered. */
+export function discardUnsentSend({ clientNonce }: UnsentSend): void {
+  removeUnsentSends((entry) => entry.clientNonce === clientNonce && entry.state !== "pending");
+}

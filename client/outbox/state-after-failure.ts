@@ -1,0 +1,16 @@
+import { errorStatus, isServerUnreachable } from "#shared/net/failures.ts";
+import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
+import type { UnsentSendState } from "./unsent-send.ts";
+
+/** Refusals that another attempt may get past. */
+const passingStatuses = new Set([408, 409, 425, 426, 429]);
+
+export function stateAfterFailure(failure: unknown): UnsentSendState {
+  const status = errorStatus(failure);
+  const cause = failure instanceof Error ? failure.cause : undefined;
+  if (isServerUnreachable(failure) || (status ?? errorStatus(cause)) === 429) return "queued";
+  if (isModelRequiredSendError(failure)) return "failed";
+  const isRefused =
+    status !== undefined && status >= 400 && status < 500 && !passingStatuses.has(status);
+  return isRefused ? "refused" : "failed";
+}

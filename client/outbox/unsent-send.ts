@@ -1,0 +1,96 @@
+import type { ComposerSendPlan } from "#shared/composer/send-plan.ts";
+
+/** The most messages that may wait, over all chats. */
+export const OUTBOX_MAX_ENTRIES = 20;
+
+export interface UnsentAttachment {
+  readonly id: string;
+  readonly name: string;
+  readonly mimeType: string;
+  /** Empty in the outbox, which keeps the bytes in files. */
+  readonly contentBase64: string;
+  /** Images only. */
+  readonly previewUri?: string;
+}
+
+/** What the thread screen hands over. */
+export interface UnsentSendPayload {
+  /** The group or else the bot in whose chat the message was written, and where its bubble shows. */
+  readonly originThreadKey: string;
+  readonly displayText: string;
+  readonly replyPreview?: string | null;
+  readonly initialBotTarget?: string;
+  readonly botTarget?: string;
+  /** Wins over a bot. */
+  readonly groupTarget?: string;
+  /** The message names another group, to which it goes instead. */
+  readonly reroutedToGroup: boolean;
+  readonly plan: ComposerSendPlan;
+  readonly attachments: readonly UnsentAttachment[];
+  readonly replyTargetId?: string;
+  readonly replyQuote?: string | null;
+}
+
+/** Whose outbox it is. */
+export interface UnsentSendScope {
+  readonly apiBase: string;
+  readonly spaceId: string | null;
+  readonly userId: string;
+  readonly cacheSession: string;
+  readonly generation: number;
+}
+
+/** "refused" is for good; "failed" waits for the person, "queued" for the server. */
+export type UnsentSendState = "queued" | "pending" | "failed" | "refused";
+
+export type ImageHandling = "confirm" | "file";
+
+/** One message on its way. A change makes a new record, so that views notice it. */
+export interface UnsentSend extends UnsentSendScope {
+  readonly payload: UnsentSendPayload;
+  /** Goes with every request of the message: the server knows a repeated one by it. */
+  readonly clientNonce: string;
+  /** What has been uploaded, by the attachment's own id. Filled while the message is delivered. */
+  readonly artifactIds: Map<string, string>;
+  /** "confirm" when absent: the server asks before a model that can't see gets images as files. */
+  readonly imageHandling?: ImageHandling;
+  readonly state: UnsentSendState;
+  readonly session: number;
+  /** The server has accepted the message and numbered it so. */
+  readonly acceptedSeq?: number;
+  /** For people. */
+  readonly error?: string;
+  readonly imageConfirmation?: boolean;
+}
+
+export interface EntryRequestOptions {
+  timeoutMs?: number;
+}
+
+/** The answers are checked where they arrive: what is no answer must not count as delivered. */
+export type EntryRequest = (
+  procedure: "routines/testRun" | "artifacts/create" | "threads/send",
+  input: object,
+  options?: EntryRequestOptions,
+) => Promise<unknown>;
+
+export interface OutboxDisk {
+  /** Moves the attachments into files. Nothing when there is no room. */
+  admit(entry: UnsentSend): UnsentSend | undefined;
+  save(entries: readonly UnsentSend[]): void;
+  load(session: number, scope: UnsentSendScope): UnsentSend[];
+  /** The attachments, with the content of those that still have to be uploaded. */
+  hydrate(entry: UnsentSend): Promise<UnsentAttachment[]>;
+  forget(entry: UnsentSend): void;
+  clear(): void;
+}
+
+/** What the outbox needs of the rest of the client. */
+export interface UnsentSendsAdapter {
+  request(spaceId: string | null, ...call: Parameters<EntryRequest>): Promise<unknown>;
+  serverReachable(): boolean;
+  scope(): UnsentSendScope | undefined;
+  disk: OutboxDisk;
+  errorText(failure: unknown): string;
+  notDelivered(entry: UnsentSend): void;
+}

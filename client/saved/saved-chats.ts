@@ -1,0 +1,90 @@
+import type { MessageBlock } from "#contract/messages/blocks.ts";
+import { asRecord } from "#shared/net/as-record.ts";
+import { displayIdentityResult } from "#shared/text/display-identity.ts";
+import { identitySource } from "#shared/text/identity-source.ts";
+import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
+import { identityLabels } from "../api/identity-labels.ts";
+import { isIntegrationsScopeCurrent } from "./cache-scope.ts";
+import {
+  readChatFile,
+  removeChatFiles,
+  type SavedChatsScope,
+  writeChatFile,
+} from "./chat-files.ts";
+
+export const SAVED_CHAT_MESSAGES = 100;
+
+interface ChatIds {
+  botId?: string | null | undefined;
+  groupId?: string | null | undefined;
+}
+
+/** Names a thread's file. */
+export function savedChatTarget({ botId, groupId }: ChatIds): string {
+  return groupId ? `group:${groupId}` : `bot:${botId}`;
+}
+
+/** Every change of session. */
+export function clearSavedChats(): void {
+  try {
+    removeChatFiles();
+  } catch {} // The next session looks elsewhere.
+}
+
+function withoutSecrets(block: MessageBlock): MessageBlock {
+  if (block.kind !== "ask" || block.input !== "secret") return block;
+  const { credential: _, answer: _answer, detail: _detail, ...asked } = block;
+  return asked;
+}
+
+/** What is worth showing before the server has answered: the newest messages, and no runs. */
+export function savedThreadSnapshot(snapshot: LoadedThread): LoadedThread {
+  const { cursor: _, activeRuns: _runs, computer: _computer, ...kept } = snapshot;
+  const messages = snapshot.messages.slice(-SAVED_CHAT_MESSAGES).map((message) => ({
+    ...message,
+    blocks: message.blocks.map(withoutSecrets),
+  }));
+  return { ...kept, messages, olderCursor: null, run: null };
+}
+
+export function writeSavedThread(
+  scope: SavedChatsScope,
+  name: string,
+  snapshot: LoadedThread,
+): void {
+  if (!isIntegrationsScopeCurrent(scope) || savedChatTarget(snapshot) !== name) return;
+  try {
+    writeChatFile(scope, name, { snapshot: identitySource(savedThreadSnapshot(snapshot)) });
+  } catch {} // The next visit waits for the server.
+}
+
+export function readSavedThread(scope: SavedChatsScope, name: string): LoadedThread | null {
+  if (!isIntegrationsScopeCurrent(scope)) return null;
+  try {
+    const { snapshot } = readChatFile(scope, name);
+    if (!isThread(snapshot) || savedChatTarget(snapshot) !== name) return null;
+    return displayIdentityResult(
+      ["threads", "get"],
+      savedThreadSnapshot(snapshot),
+      identityLabels(),
+    );
+  } catch {
+    return null;
+  }
+}
+
+/** A list of records that have an id. */
+export const isRows = (value: unknown): value is { id: string }[] =>
+  Array.isArray(value) && value.every((row) => typeof asRecord(row)["id"] === "string");
+
+function isThread(value: unknown): value is LoadedThread {
+  const { threadId, messages } = asRecord(value);
+  return (
+    typeof threadId === "string" &&
+    isRows(messages) &&
+    messages.every((message) => {
+      const { role, blocks } = asRecord(message);
+      return typeof role === "string" && Array.isArray(blocks);
+    })
+  );
+}

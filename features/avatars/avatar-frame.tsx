@@ -1,0 +1,80 @@
+import { t } from "#i18n/t.ts";
+import { avatarWorkingDot } from "#shared/avatars/working-dot.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+
+interface AvatarFrameProps {
+  size: number;
+  isWorking: boolean;
+  isMuted: boolean;
+  children: ReactNode;
+}
+
+/** The square of an avatar, with the signs at its corners. */
+export const AvatarFrame = ({ size, isWorking, isMuted, children }: AvatarFrameProps) => (
+  <View style={{ width: size, height: size }}>
+    {children}
+    {isWorking ? <WorkingDot size={size} isMuted={isMuted} /> : null}
+    {isMuted ? <MutedBadge size={size} /> : null}
+  </View>
+);
+
+/** Makes room for the badge by moving to the other side. */
+function WorkingDot({ size, isMuted }: Pick<AvatarFrameProps, "size" | "isMuted">) {
+  const { background, workingDot } = useMobileTokens();
+  const { diameter, inset, ring } = avatarWorkingDot(size);
+  const edge = inset - ring;
+  return (
+    <View
+      role="img"
+      aria-label={t("Working")}
+      style={[
+        styles.round,
+        {
+          width: diameter + 2 * ring,
+          height: diameter + 2 * ring,
+          borderWidth: ring,
+          borderColor: background,
+          backgroundColor: workingDot,
+          bottom: edge,
+        },
+        isMuted ? { left: edge } : { right: edge },
+      ]}
+    />
+  );
+}
+
+function MutedBadge({ size }: { size: number }) {
+  const { background, secondary, foreground } = useMobileTokens();
+  const side = Math.max(14, Math.round(size * 0.34));
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={t("Notifications silenced")}
+      style={[
+        styles.round,
+        styles.badge,
+        { width: side, height: side, backgroundColor: background },
+      ]}
+    >
+      {/* The color is translucent: without a ground of its own it would take on the avatar's. */}
+      <View style={[styles.badgeFill, { backgroundColor: secondary }]}>
+        <NativeSymbol
+          ios="bell.slash.fill"
+          android="notifications-off"
+          size={Math.max(8, Math.round(size * 0.17))}
+          color={foreground}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  round: { position: "absolute", borderRadius: 100 },
+  badge: { right: -2, bottom: -2, padding: 2 },
+  badgeFill: { flex: 1, alignItems: "center", justifyContent: "center", borderRadius: 100 },
+});

@@ -1,0 +1,101 @@
+import { useAppForeground } from "#ui/overlays/foreground.ts";
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useSyncExternalStore,
+} from "react";
+
+/** What is needed of a screen's navigation object. */
+export interface FocusSource {
+  isFocused: () => boolean;
+  addListener: (event: "focus" | "blur", listener: () => void) => () => void;
+}
+
+const FocusContext = createContext(true);
+const ViewportContext = createContext<AvatarViewport | undefined>(undefined);
+const RowContext = createContext<string | undefined>(undefined);
+
+interface AvatarScreenFocusProps {
+  navigation: FocusSource;
+  children: ReactNode;
+}
+
+/** Around each screen: the avatars of one that is covered keep still. */
+export function AvatarScreenFocus({ navigation, children }: AvatarScreenFocusProps) {
+  const subscribe = useCallback(
+    (listener: () => void) => {
+      const stops = [
+        navigation.addListener("focus", listener),
+        navigation.addListener("blur", listener),
+      ];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+    [navigation],
+  );
+  const isFocused = useSyncExternalStore(subscribe, () => navigation.isFocused());
+  return <FocusContext value={isFocused}>{children}</FocusContext>;
+}
+
+export const useScreenFocused = (): boolean => useContext(FocusContext);
+
+export interface AvatarViewport {
+  /** Takes the keys of all the rows that can be seen now. */
+  update: (keys: Iterable<string>) => void;
+  subscribe: (listener: () => void) => () => void;
+  has: (key: string) => boolean;
+}
+
+/** Which rows of a list can be seen. The list itself reports them. */
+export function createAvatarViewport(): AvatarViewport {
+  let visible = new Set<string>();
+  const listeners = new Set<() => void>();
+  return {
+    update(keys) {
+      visible = new Set(keys);
+      for (const listener of listeners) listener();
+    },
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    has: (key) => visible.has(key),
+  };
+}
+
+interface AvatarViewportScopeProps {
+  viewport: AvatarViewport;
+  children: ReactNode;
+}
+
+export const AvatarViewportScope = ({ viewport, children }: AvatarViewportScopeProps) => (
+  <ViewportContext value={viewport}>{children}</ViewportContext>
+);
+
+interface AvatarRowProps {
+  /** The row's key in its list. */
+  id: string;
+  children: ReactNode;
+}
+
+export const AvatarRow = ({ id, children }: AvatarRowProps) => (
+  <RowContext value={id}>{children}</RowContext>
+);
+
+const subscribeNothing = () => () => {};
+
+/** Whether somebody can see the avatar. Avatars move only then. */
+export function useAvatarOnScreen(): boolean {
+  const isFocused = useScreenFocused();
+  const isForeground = useAppForeground();
+  const viewport = useContext(ViewportContext);
+  const row = useContext(RowContext);
+  const isVisible = useSyncExternalStore(
+    viewport?.subscribe ?? subscribeNothing,
+    () => viewport === undefined || row === undefined || viewport.has(row),
+  );
+  return isFocused && isForeground && isVisible;
+}

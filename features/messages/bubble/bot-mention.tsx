@@ -1,0 +1,46 @@
+import { Text, View } from "react-native";
+import type { MessageBlockOf } from "#contract/messages/blocks.ts";
+import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
+import { textPressLook } from "#platform/page-look.ts";
+import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { type DesignTokens, fontWeight } from "#ui/theme/tokens.ts";
+import type { KnownBot } from "../types.ts";
+import { inlineIcon } from "./inline-icon.ts";
+
+export interface BotMentionProps {
+  block: Pick<MessageBlockOf<"child_bot">, "botId" | "name" | "status">;
+  /** Without one the bot is no longer among those that can be opened. */
+  color: string | undefined;
+  avatarSet?: KnownBot["avatarSet"];
+  tokens: DesignTokens;
+  onOpenBot: (botId: string, name: string) => void;
+}
+
+/** A bot's face and name within a text. */
+export function BotMention({ block, color, avatarSet, tokens, onOpenBot }: BotMentionProps) {
+  const { botId, name, status } = block;
+  if (status !== "created" || !color) {
+    return (
+      <Text style={{ color: tokens.foreground, fontWeight: fontWeight.medium }}>
+        <View style={inlineIcon}>
+          <NativeSymbol android="person-outline" size={14} color={tokens.mutedForeground} />
+        </View>
+        {name}
+      </Text>
+    );
+  }
+  return (
+    <Text
+      accessibilityRole="link"
+      {...textPressLook}
+      onPress={() => onOpenBot(botId, name)}
+      style={{ color: resolvePersonaColorDef(botId, color).light, fontWeight: fontWeight.medium }}
+    >
+      <View style={inlineIcon}>
+        <BotAvatar color={color} avatarSet={avatarSet} identity={botId} size={16} />
+      </View>
+      {name}
+    </Text>
+  );
+}

@@ -1,0 +1,97 @@
+import { memo } from "react";
+import { Image, Pressable, StyleSheet, Text, View } from "react-native";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/alert.tsx";
+import { textPressLook } from "#platform/page-look.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
+import { withUserBubble } from "../context.ts";
+import type { UserBubbleColors } from "../types.ts";
+import { bubbleStyles } from "./bubble-styles.ts";
+import {
+  type FailedSend,
+  failedSendOptions,
+  failedSendStatus,
+  isRetryable,
+} from "./failed-send-options.ts";
+
+export interface FailedSendBubbleProps extends FailedSend {
+  userBubble?: UserBubbleColors | undefined;
+}
+
+/** A message that the server has not accepted yet, and what can be done about it. */
+export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSendBubbleProps) {
+  const { attempt, onRetry, userBubble } = props;
+  const { displayText, attachments } = attempt.payload;
+  const tokens = withUserBubble(useMobileTokens(), userBubble);
+  const isSending = attempt.state === "pending";
+  const status = failedSendStatus(props);
+  const names = attachments.map(({ name }) => name);
+  const content = [displayText, ...names].filter(Boolean).join(", ");
+  const statusColor = isSending ? tokens.mutedForeground : tokens.destructive;
+
+  function showOptions(gesture: "tap" | "long press") {
+    const { message, buttons } = failedSendOptions(props, gesture);
+    showAlert(status, message, buttons, { cancelable: true });
+  }
+
+  function press() {
+    if (attempt.imageConfirmation) showOptions("tap");
+    else if (isRetryable(attempt)) onRetry(attempt);
+  }
+
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={content ? `${content}. ${status}` : status}
+      accessibilityHint={isSending ? undefined : t("Long press to delete")}
+      accessibilityState={{ disabled: isSending }}
+      disabled={isSending}
+      onPress={press}
+      onLongPress={() => showOptions("long press")}
+      {...textPressLook}
+      style={styles.row}
+    >
+      <UnsentContent attempt={attempt} tokens={tokens} />
+      <View style={styles.status}>
+        {isSending ? null : <NativeSymbol android="alert-circle" size={13} color={statusColor} />}
+        <Text style={[styles.smallText, { color: statusColor }]}>{status}</Text>
+      </View>
+    </Pressable>
+  );
+});
+
+function UnsentContent({ attempt, tokens }: { attempt: UnsentSend; tokens: DesignTokens }) {
+  const { displayText, replyPreview, attachments } = attempt.payload;
+  const color = tokens.chatUserForeground;
+  return (
+    <View style={[bubbleStyles.bubble, styles.bubble, { backgroundColor: tokens.chatUser }]}>
+      {replyPreview ? (
+        <View style={[styles.reply, { borderColor: tokens.border }]}>
+          <Text numberOfLines={3} style={[styles.smallText, { color }]}>
+            {replyPreview}
+          </Text>
+        </View>
+      ) : null}
+      {displayText ? <Text style={[typeScale.body, { color }]}>{displayText}</Text> : null}
+      {attachments.map(({ id, name, previewUri }) => (
+        <View key={id} style={styles.attachment}>
+          {previewUri ? <Image source={{ uri: previewUri }} style={styles.preview} /> : null}
+          <Text style={[styles.smallText, { color }]}>{name}</Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { alignSelf: "flex-end", alignItems: "flex-end", maxWidth: "90%", marginTop: 12, gap: 4 },
+  bubble: { gap: 8, opacity: 0.8 },
+  reply: { borderStartWidth: 2, paddingStart: 8 },
+  attachment: { gap: 4 },
+  preview: { width: 180, height: 120, borderRadius: 12 },
+  status: { flexDirection: "row", alignItems: "center", gap: 4 },
+  smallText: { fontSize: 13, lineHeight: 17 },
+});

@@ -1,0 +1,109 @@
+import { fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import type { MessageBlock } from "#contract/messages/blocks.ts";
+import type { AnswerMessage, MessageBubbleProps } from "../types.ts";
+import { MessageBubble } from "./message-bubble.tsx";
+
+// It starts the app's development tools, which need a bundler.
+vi.mock("expo-image", () => ({ Image: "img" }));
+
+const ada = { id: "ada", name: "Ada", color: "#FF0000" };
+
+function show(blocks: MessageBlock[], change: Partial<MessageBubbleProps> = {}) {
+  const message = { id: "m", role: "bot" as const, botId: "ada", blocks };
+  const props: MessageBubbleProps = {
+    message,
+    botId: "ada",
+    botName: "Ada",
+    showBotSenderName: false,
+    bots: [ada],
+    canAnswer: true,
+    canDismiss: false,
+    actionProps: {},
+    onAnswer: () => Promise.resolve(),
+    onOpenBot: () => {},
+    onOpenComputer: () => {},
+    onPreviewMarkdown: () => {},
+    onPreviewImage: () => {},
+    onTogglePeerReplies: () => {},
+    onOpenPeerChat: () => {},
+    onJump: () => {},
+    ...change,
+  };
+  render(<MessageBubble {...props} />);
+  return props.message;
+}
+
+test("a question takes an answer, and keeps it when it was not delivered", async () => {
+  const onAnswer = vi.fn<AnswerMessage>(() => Promise.reject(new Error("offline")));
+  const message = show([{ kind: "ask", text: "Which \\*file\\*?" }], { onAnswer });
+  expect(screen.queryByText("Which *file*?")).toBeTruthy();
+  const field = screen.getByRole<HTMLInputElement>("textbox", { name: "Answer" });
+  const button = screen.getByRole("button", { name: "Send answer" });
+
+  fireEvent.change(field, { target: { value: "  " } });
+  fireEvent.click(button);
+  expect(onAnswer).not.toHaveBeenCalled();
+
+  fireEvent.change(field, { target: { value: " plan.md " } });
+  fireEvent.click(button);
+  expect(onAnswer.mock.calls[0]?.slice(0, 2)).toEqual([message, "plan.md"]);
+  await screen.findByRole("alert");
+  expect(field.value).toBe(" plan.md ");
+});
+
+const approval: MessageBlock = {
+  kind: "ask",
+  text: "Run on your computer?",
+  approvalEffectId: "effect",
+  actions: [
+    { id: "allow", label: "Yes" },
+    { id: "deny", label: "No" },
+  ],
+};
+
+test("an approval is answered by one of its buttons, once", () => {
+  const onAnswer = vi.fn<AnswerMessage>(() => new Promise(() => {}));
+  const message = show([approval, { kind: "text", text: "unseen" }], { onAnswer });
+  fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
+  fireEvent.click(screen.getByRole("button", { name: "Deny" }));
+  expect(onAnswer.mock.calls).toEqual([[message, "allow"]]);
+  expect(screen.queryByText("Sending…")).toBeTruthy();
+  expect(screen.queryByText("unseen")).toBeNull();
+});
+
+test("a question that is answered, lapsed or secret takes no answer", () => {
+  show([{ ...approval, status: "answered", answer: "allow" }]);
+  expect(screen.queryByText("Allowed once")).toBeTruthy();
+  show([approval], { canAnswer: false });
+  expect(screen.queryByText("No longer active")).toBeTruthy();
+  const secret: MessageBlock = { kind: "ask", text: "Your key?", input: "secret" };
+  show([secret]);
+  expect(screen.queryByText("Your key?")).toBeTruthy();
+  expect(screen.queryAllByRole("button")).toEqual([]);
+  expect(screen.queryAllByRole("textbox")).toEqual([]);
+
+  const onAnswer = vi.fn<AnswerMessage>(() => new Promise(() => {}));
+  const message = show([secret], { canDismiss: true, onAnswer });
+  fireEvent.click(screen.getByRole("button", { name: "Dismiss" }));
+  expect(onAnswer.mock.calls).toEqual([[message, "", undefined, true]]);
+});
+
+test("a tool server that waits for approval shows beside a text", () => {
+  const server = { kind: "mcp_approval", name: "Files", serverId: "s" } as const;
+  const state = { transport: "sse", endpoint: null, needsOAuth: false, status: "pending" } as const;
+  show([
+    { kind: "text", text: "May I?" },
+    { ...server, ...state },
+  ]);
+  expect(screen.queryByText("Files")).toBeTruthy();
+});
+
+test("a bot that the user mentions opens from its name", () => {
+  const onOpenBot = vi.fn<(botId: string, name: string) => void>();
+  const blocks = [{ kind: "text" as const, text: "Hi @ada, read **this**" }];
+  show(blocks, { message: { id: "m", role: "user", blocks }, onOpenBot });
+  fireEvent.click(screen.getByRole("link"));
+  expect(onOpenBot.mock.calls).toEqual([["ada", "ada"]]);
+  expect(document.body.textContent).toContain("**this**");
+});

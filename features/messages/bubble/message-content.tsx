@@ -1,0 +1,93 @@
+import { memo } from "react";
+import { View } from "react-native";
+import { memberName } from "#shared/composer/group-targets.ts";
+import { unescapeCardTitle } from "#shared/tools/approval-titles.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { ActionQuestion } from "../cards/action-question.tsx";
+import { AppCards } from "../cards/app-cards.tsx";
+import { AskBlock } from "../cards/ask-block.tsx";
+import { QuietLine } from "../cards/quiet-line.tsx";
+import { withUserBubble } from "../context.ts";
+import { speakerColorFor } from "../presentation/speaker-color.ts";
+import type { MessageBubbleProps } from "../types.ts";
+import { AgentEventLabel } from "./agent-event-label.tsx";
+import { AttachmentBubble } from "./attachment-bubble.tsx";
+import { bubbleStyles } from "./bubble-styles.ts";
+import { ChannelLine } from "./channel-line.tsx";
+import { DefaultPresentation } from "./default-presentation.tsx";
+import { messagePresentation } from "./message-presentation.ts";
+import { PeerChip } from "./peer-chip.tsx";
+
+function senderOf({ message, members, botName, bots }: MessageBubbleProps) {
+  if (message.role !== "bot") return undefined;
+  return {
+    name: memberName(members, message.botId) ?? botName,
+    color: speakerColorFor(bots, members, message.botId),
+  };
+}
+
+/** The one presentation of a message, or of a stretch of it. */
+export const MessageContent = memo(function MessageContent(props: MessageBubbleProps) {
+  const { message, members, actionProps, canAnswer, canDismiss, onAnswer } = props;
+  const tokens = withUserBubble(useMobileTokens(), props.userBubble);
+  const shown = messagePresentation(message.blocks);
+  const appCards = <AppCards blocks={message.blocks} actionProps={actionProps} />;
+
+  switch (shown.kind) {
+    case "instruction_undo":
+      return <QuietLine text={unescapeCardTitle(shown.ask.text)} actionProps={actionProps} />;
+    case "question":
+      return (
+        <View style={bubbleStyles.column}>
+          <AskBlock
+            ask={shown.ask}
+            canAnswer={canAnswer}
+            canDismiss={canDismiss}
+            onAnswer={(answer, fields) => onAnswer(message, answer, fields)}
+            onDismiss={() => onAnswer(message, "", undefined, true)}
+            actionProps={actionProps}
+          />
+          {appCards}
+        </View>
+      );
+    case "agent_event":
+      return (
+        <AgentEventLabel handoff={shown.handoff} members={members} actionProps={actionProps} />
+      );
+    case "peer":
+      return <PeerChip {...props} block={shown.block} tokens={tokens} />;
+    case "channel":
+      return <ChannelLine block={shown.block} tokens={tokens} actionProps={actionProps} />;
+    case "app_cards":
+      return <View style={bubbleStyles.column}>{appCards}</View>;
+    case "action_question":
+      return (
+        <View style={bubbleStyles.column}>
+          <ActionQuestion
+            ask={shown.ask}
+            canAnswer={canAnswer}
+            onAnswer={(answer) => onAnswer(message, answer)}
+            actionProps={actionProps}
+            tokens={tokens}
+          />
+          {appCards}
+        </View>
+      );
+    case "attachments":
+      return (
+        <View style={bubbleStyles.column}>
+          <AttachmentBubble
+            message={message}
+            actionProps={actionProps}
+            doubleTapSurface={props.doubleTapSurface}
+            tokens={tokens}
+            sender={senderOf(props)}
+            showsSender={props.showBotSenderName}
+          />
+          {appCards}
+        </View>
+      );
+    case "text":
+      return <DefaultPresentation {...props} sender={senderOf(props)} />;
+  }
+});

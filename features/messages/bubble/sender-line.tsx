@@ -1,0 +1,34 @@
+import { StyleSheet, Text } from "react-native";
+import { t } from "#i18n/t.ts";
+import type { MessageRole } from "#contract/messages/message.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { bubbleStyles } from "./bubble-styles.ts";
+
+/** The bot that speaks. */
+export interface MessageSender {
+  name: string;
+  color: string | undefined;
+}
+
+export interface SenderLineProps {
+  role: MessageRole;
+  sender: MessageSender | undefined;
+  isShown: boolean;
+}
+
+/** Where a look at the bubble tells who speaks, the name is there for screen readers alone. */
+export function SenderLine({ role, sender, isShown }: SenderLineProps) {
+  const { mutedForeground } = useMobileTokens();
+  const name = role === "user" ? t("You") : sender?.name;
+  if (!name) return null;
+  const shown = [bubbleStyles.smallPrint, { color: sender?.color ?? mutedForeground }];
+  return (
+    <Text numberOfLines={1} style={isShown && sender ? shown : styles.spoken}>
+      {name}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  spoken: { position: "absolute", width: 1, height: 1, overflow: "hidden", userSelect: "none" },
+});

@@ -1,0 +1,61 @@
+import { Text, View } from "react-native";
+import type { MessageBlockOf } from "#contract/messages/blocks.ts";
+import { t } from "#i18n/t.ts";
+import { askAllowsChat } from "#shared/tools/approvals.ts";
+import { isApprovalAskBlock } from "#shared/tools/asks.ts";
+import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
+import type { MessageActionProps } from "../types.ts";
+import { AskActions } from "./ask-actions.tsx";
+import { AskCardText } from "./ask-card-text.tsx";
+import { approvalAnswerLabel } from "./ask-labels.ts";
+import { cardStyles } from "./card-styles.ts";
+
+export interface ActionQuestionProps {
+  ask: MessageBlockOf<"ask">;
+  canAnswer: boolean;
+  onAnswer: (answer: string) => Promise<void>;
+  actionProps: MessageActionProps;
+  tokens: DesignTokens;
+}
+
+/** A question with its answers to choose from, or what became of it. */
+export function ActionQuestion(props: ActionQuestionProps) {
+  const { ask, canAnswer, onAnswer, actionProps, tokens } = props;
+  const { onLongPress: _, ...accessibility } = actionProps;
+  return (
+    <View style={[cardStyles.card, { backgroundColor: tokens.card }]}>
+      <AskCardText ask={ask} actionProps={actionProps} tokens={tokens} />
+      {ask.status === "answered" ? (
+        <Text
+          {...actionProps}
+          style={[
+            cardStyles.outcome,
+            { color: ask.answer === "deny" ? tokens.mutedForeground : tokens.success },
+          ]}
+        >
+          {outcomeText(ask)}
+        </Text>
+      ) : canAnswer ? (
+        <AskActions
+          {...accessibility}
+          actions={ask.actions ?? []}
+          site={ask.site}
+          approval={isApprovalAskBlock(ask)}
+          allowsChat={askAllowsChat(ask)}
+          instructions={ask.instructionUpdate?.after}
+          onAnswer={onAnswer}
+        />
+      ) : (
+        <Text {...actionProps} style={[typeScale.caption, { color: tokens.mutedForeground }]}>
+          {t("No longer active")}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function outcomeText(ask: MessageBlockOf<"ask">): string {
+  const { answer, actions } = ask;
+  if (ask.instructionUpdate) return answer === "deny" ? t("Dismissed") : t("Allowed once");
+  return approvalAnswerLabel(answer, actions, isApprovalAskBlock(ask), askAllowsChat(ask), t);
+}

@@ -1,0 +1,105 @@
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { t } from "#i18n/t.ts";
+import { pressShape } from "#platform/page-look.ts";
+import type { AskAction } from "#shared/tools/asks.ts";
+import { ariaState } from "#ui/controls/aria-state.ts";
+import { androidRipple, withAlpha } from "#ui/controls/press.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
+import type { MessageActionProps } from "../types.ts";
+import { askActionLabel } from "./ask-labels.ts";
+import { cardStyles } from "./card-styles.ts";
+import { InstructionActions } from "./instruction-actions.tsx";
+import { useAnswer } from "./use-answer.ts";
+
+export interface AskActionsProps extends Pick<
+  MessageActionProps,
+  "accessibilityActions" | "onAccessibilityAction"
+> {
+  actions: readonly AskAction[];
+  site: string | undefined;
+  approval: boolean;
+  allowsChat: boolean;
+  /** The text that a change of instructions proposes. */
+  instructions?: string | undefined;
+  disabled?: boolean;
+  /** Rejects when the answer was not delivered. */
+  onAnswer: (answer: string) => Promise<void>;
+}
+
+/** The answers that a question offers. */
+export function AskActions({ instructions, ...props }: AskActionsProps) {
+  return instructions === undefined ? (
+    <AnswerTiles {...props} />
+  ) : (
+    <InstructionActions instructions={instructions} {...props} />
+  );
+}
+
+function AnswerTiles({
+  actions,
+  site,
+  approval,
+  allowsChat,
+  disabled,
+  onAnswer,
+  ...accessibility
+}: Omit<AskActionsProps, "instructions">) {
+  const tokens = useMobileTokens();
+  const { sendingId, isInactive, send } = useAnswer(onAnswer, disabled);
+  const state = { disabled: isInactive };
+  return (
+    <View style={approval ? cardStyles.buttonRow : cardStyles.buttonColumn}>
+      {actions.map((action) => {
+        const isEmphasised = action.id === "allow" || action.id === "always";
+        return (
+          <Pressable
+            key={action.id}
+            {...accessibility}
+            accessibilityRole="button"
+            accessibilityState={state}
+            {...ariaState("button", state)}
+            disabled={isInactive}
+            onPress={() => void send(action.id)}
+            android_ripple={androidRipple(withAlpha(tokens.foreground, 0.12))}
+            style={[
+              styles.tile,
+              { backgroundColor: isEmphasised ? tokens.accent : tokens.secondary },
+              isInactive && styles.inactive,
+              pressShape,
+            ]}
+          >
+            <Text
+              style={[
+                typeScale.secondary,
+                styles.label,
+                { color: tokens.foreground },
+                isEmphasised && styles.emphasised,
+              ]}
+            >
+              {action.id === sendingId
+                ? t("Sending…")
+                : askActionLabel(action, approval, site, allowsChat, t)}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    flexGrow: 1,
+    minHeight: 44,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 12,
+    borderCurve: "continuous",
+  },
+  inactive: { opacity: 0.5 },
+  label: { textAlign: "center", fontWeight: fontWeight.medium },
+  emphasised: { fontWeight: fontWeight.semibold },
+});

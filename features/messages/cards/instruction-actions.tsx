@@ -1,0 +1,103 @@
+import { useState } from "react";
+import { StyleSheet, TextInput, View } from "react-native";
+import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/bots/bot.ts";
+import { t } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import type { AskActionsProps } from "./ask-actions.tsx";
+import { cardStyles } from "./card-styles.ts";
+import { useAnswer } from "./use-answer.ts";
+
+export interface InstructionActionsProps extends Omit<AskActionsProps, "site" | "allowsChat"> {
+  instructions: string;
+}
+
+/** A bot proposes new instructions for itself. They can be changed before they apply. */
+export function InstructionActions({
+  actions,
+  approval,
+  instructions,
+  disabled,
+  onAnswer,
+  accessibilityActions,
+  onAccessibilityAction,
+}: InstructionActionsProps) {
+  const tokens = useMobileTokens();
+  const [isEditing, setEditing] = useState(false);
+  const [edited, setEdited] = useState(instructions);
+  const { sendingId, isInactive, send } = useAnswer(onAnswer, disabled);
+  const menu = { accessibilityActions, onAccessibilityAction };
+
+  function press(id: string) {
+    const isChanged = id === "allow" && isEditing;
+    void send(id, isChanged ? JSON.stringify({ instructions: edited }) : id);
+  }
+
+  return (
+    <View style={styles.actions}>
+      {isEditing ? (
+        <TextInput
+          multiline
+          aria-label={t("Instructions")}
+          value={edited}
+          onChangeText={setEdited}
+          maxLength={BOT_INSTRUCTIONS_MAX_LENGTH}
+          editable={!isInactive}
+          style={[
+            styles.field,
+            {
+              color: tokens.foreground,
+              backgroundColor: tokens.background,
+              borderColor: tokens.border,
+            },
+          ]}
+        />
+      ) : null}
+      <View style={approval ? cardStyles.buttonRow : cardStyles.buttonColumn}>
+        {actions.flatMap(({ id }) => {
+          const isApply = id === "allow";
+          const answer = (
+            <NativeActionButton
+              key={id}
+              {...menu}
+              label={isApply ? t("Apply") : t("Dismiss")}
+              prominence={isApply || id === "always" ? "primary" : "secondary"}
+              fill={!approval}
+              busy={id === sendingId || (isApply && sendingId !== undefined)}
+              disabled={isInactive}
+              onPress={() => press(id)}
+            />
+          );
+          if (!isApply) return [answer];
+          const edit = (
+            <NativeActionButton
+              key="edit"
+              {...menu}
+              label={isEditing ? t("Cancel") : t("Edit")}
+              prominence="secondary"
+              fill={!approval}
+              disabled={isInactive}
+              onPress={() => setEditing(!isEditing)}
+            />
+          );
+          return [answer, edit];
+        })}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  actions: { gap: 12 },
+  field: {
+    ...typeScale.secondary,
+    minHeight: 120,
+    maxHeight: 320,
+    padding: 14,
+    borderWidth: 1.5,
+    borderRadius: 12,
+    borderCurve: "continuous",
+    textAlignVertical: "top",
+  },
+});

@@ -1,0 +1,59 @@
+import { memo, useMemo, useState } from "react";
+import { View } from "react-native";
+import { type Appearance, darkTokens, type DesignTokens } from "#ui/theme/tokens.ts";
+import { Blocks } from "./block.tsx";
+import {
+  MarkdownLinkPressContext,
+  MarkdownRenderContext,
+  MentionRendererContext,
+  type RenderMention,
+} from "./contexts.ts";
+import { LinkFaviconsPausedContext } from "./favicons.ts";
+import { useLinkPress } from "./link-prompt.tsx";
+import { replyParser } from "./parse.ts";
+import { markdownStyles } from "./styles.ts";
+
+export interface ChatMarkdownProps {
+  children: string;
+  /** Whether the text is still being written. */
+  streaming?: boolean;
+  renderMention?: RenderMention | undefined;
+  palette?: DesignTokens;
+  colorScheme?: Appearance;
+}
+
+export { withBlockMentions } from "./block-mentions.ts";
+export { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
+export { LinkFaviconsContext } from "./favicons.ts";
+export { RemoteImagesContext } from "./images.ts";
+export { MarkdownLinkPromptProvider } from "./link-prompt.tsx";
+export { markdownCodeBlocks } from "./parser.ts";
+
+/** Draws markdown that others wrote. Nothing in it can run, and every address is judged. */
+export const ChatMarkdown = memo(function ChatMarkdown({
+  children,
+  streaming = false,
+  renderMention,
+  palette = darkTokens,
+  colorScheme = "dark",
+}: ChatMarkdownProps) {
+  const [parse] = useState(replyParser);
+  const blocks = parse(children, streaming);
+  const render = useMemo(
+    () => ({ streaming, palette, colorScheme }),
+    [streaming, palette, colorScheme],
+  );
+  return (
+    <MarkdownLinkPressContext value={useLinkPress()}>
+      <MentionRendererContext value={renderMention}>
+        <LinkFaviconsPausedContext value={streaming}>
+          <MarkdownRenderContext value={render}>
+            <View style={markdownStyles(palette).body}>
+              <Blocks nodes={blocks} cursor={streaming} />
+            </View>
+          </MarkdownRenderContext>
+        </LinkFaviconsPausedContext>
+      </MentionRendererContext>
+    </MarkdownLinkPressContext>
+  );
+});

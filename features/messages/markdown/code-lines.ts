@@ -1,0 +1,76 @@
+import { useState, useSyncExternalStore } from "react";
+import type { CodeToken } from "./code-colors.ts";
+
+type Highlight = (code: string, language: string) => CodeToken[][];
+
+/** Code that grows is coloured as a whole only after each of these steps. */
+const STEP = 400;
+/** More than that would hold up the screen, and is no longer read. */
+const MAX_HIGHLIGHTED = 50_000;
+
+/**
+ * The lines of the code with their colours. Plain ones stand there until the highlighter is loaded.
+ */
+export function useCodeLines(code: string, language: string, isGrowing: boolean): CodeToken[][] {
+  const highlight = useHighlight(language !== "" && code.length <= MAX_HIGHLIGHTED);
+  const [color] = useState(codePainter);
+  return color(code, language, isGrowing, highlight);
+}
+
+/** Keeps the lines that it gave before wherever nothing changed, which then aren't drawn again. */
+export function codePainter() {
+  let done = { highlight: plain, code: "", lines: [] as CodeToken[][] };
+  return (code: string, language: string, isGrowing: boolean, highlight: Highlight) => {
+    const isKnown = highlight === done.highlight && code.startsWith(done.code);
+    const rest = code.slice(done.code.length);
+    if (isGrowing && isKnown && rest.length < STEP) {
+      return [...done.lines, ...highlight(rest, language)];
+    }
+    const lines = keepLines(highlight(code, language), done.lines);
+    done = {
+      highlight,
+      code: code.slice(0, code.lastIndexOf("\n") + 1),
+      lines: lines.slice(0, -1),
+    };
+    return lines;
+  };
+}
+
+/** The old lines wherever nothing changed, which then aren't drawn again. */
+const keepLines = (lines: CodeToken[][], last: CodeToken[][]): CodeToken[][] =>
+  lines.map((line, index) => {
+    const old = last[index];
+    const isSame =
+      old?.length === line.length &&
+      old.every(({ text, kind }, at) => text === line[at]?.text && kind === line[at].kind);
+    return isSame ? old : line;
+  });
+
+const plain: Highlight = (code) =>
+  code.split("\n").map((text) => (text === "" ? [] : [{ text, kind: "plain" }]));
+
+let loaded: Highlight | undefined;
+let loading: Promise<void> | undefined;
+const listeners = new Set<() => void>();
+
+const useHighlight = (isWanted: boolean): Highlight => {
+  const current = () => (isWanted && loaded) || plain;
+  return useSyncExternalStore(isWanted ? subscribe : ignore, current, current);
+};
+
+const ignore = () => () => {};
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  loading ??= load();
+  return () => void listeners.delete(listener);
+}
+
+async function load() {
+  try {
+    loaded = (await import("./highlighter.ts")).highlight;
+    for (const listener of listeners) listener();
+  } catch {
+    loading = undefined; // The code stays plain until the next block asks again.
+  }
+}

@@ -1,0 +1,166 @@
+import { Image, type ImageLoadEventData } from "expo-image";
+import { useContext, useReducer, useState } from "react";
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
+import { sanitizeMarkdownUrl } from "./addresses.ts";
+import { MarkdownRenderContext } from "./contexts.ts";
+import {
+  inlineMarkdownImageSrc,
+  markRemoteImageLoaded,
+  remoteImageRenders,
+  type RemoteImageRef,
+  remoteMarkdownImage,
+  RemoteImagesContext,
+} from "./images.ts";
+import { linkHost } from "./link-labels.ts";
+import { BlockLink, NativeLink } from "./link.tsx";
+import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { markdownStyles } from "./styles.ts";
+
+interface MarkdownImageProps {
+  node: MarkdownNode;
+  /** The address of the link around it. */
+  link?: string | undefined;
+}
+
+export function MarkdownImage({ node, link }: MarkdownImageProps) {
+  const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
+  const alt = cellPlainText(node);
+  const inline = inlineMarkdownImageSrc(node.address);
+  if (inline !== undefined) return <FittedImage source={inline} label={alt} />;
+  const isLinked = link !== undefined && sanitizeMarkdownUrl(link) !== undefined;
+  const remote = remoteMarkdownImage(node.address);
+  if (!remote)
+    return <Text style={isLinked ? styles.link : styles.text}>{alt || node.address}</Text>;
+  return (
+    <RemoteMarkdownImage
+      image={remote}
+      alt={alt}
+      title={node.title}
+      insideLink={link !== undefined}
+      rejectedLink={link !== undefined && !isLinked}
+    />
+  );
+}
+
+export interface RemoteMarkdownImageProps {
+  image: RemoteImageRef;
+  alt: string;
+  title?: string;
+  insideLink?: boolean;
+  /** Inside a link that may not be opened nothing loads either. */
+  rejectedLink?: boolean;
+  onLoad?: () => void;
+}
+
+/** Another server learns who reads its image, so the user decides whether it loads. */
+export function RemoteMarkdownImage({
+  image,
+  alt,
+  title,
+  insideLink = false,
+  rejectedLink = false,
+  onLoad,
+}: RemoteMarkdownImageProps) {
+  const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
+  const preference = useContext(RemoteImagesContext);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  if (remoteImageRenders(image.href, preference, rejectedLink)) {
+    return <FittedImage source={image.href} label={alt} />;
+  }
+  if (insideLink) {
+    return <Text style={rejectedLink ? styles.text : styles.link}>{alt || image.host}</Text>;
+  }
+  return (
+    <Pressable
+      role="button"
+      aria-label={alt ? `${alt}, ${image.host}` : image.host}
+      accessibilityHint={title}
+      hitSlop={6}
+      style={styles.imagePlaceholder}
+      onPress={(event) => {
+        event.stopPropagation();
+        markRemoteImageLoaded(image.href);
+        onLoad?.();
+        redraw();
+      }}
+    >
+      <View style={styles.imagePlaceholderIcon} />
+      {alt ? (
+        <Text numberOfLines={1} style={styles.imagePlaceholderAlt}>
+          {alt}
+        </Text>
+      ) : null}
+      <Text numberOfLines={1} style={styles.imagePlaceholderHost}>
+        {image.host}
+      </Text>
+    </Pressable>
+  );
+}
+
+interface LinkedRemoteImageProps {
+  href: string;
+  image: RemoteImageRef;
+  alt: string;
+  title: string;
+}
+
+/** An image that is a link: while it isn't loaded, image and link are pressed apart. */
+export function LinkedRemoteImage({ href, image, alt, title }: LinkedRemoteImageProps) {
+  const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
+  const preference = useContext(RemoteImagesContext);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  if (remoteImageRenders(image.href, preference, false)) {
+    return (
+      <BlockLink href={href}>
+        <FittedImage source={image.href} label={alt} />
+      </BlockLink>
+    );
+  }
+  return (
+    <View style={styles.linkedImage}>
+      <RemoteMarkdownImage image={image} alt={alt} title={title} onLoad={redraw} />
+      <NativeLink href={href} style={styles.link}>
+        {linkHost(href)}
+      </NativeLink>
+    </View>
+  );
+}
+
+type Size = Pick<ImageLoadEventData["source"], "width" | "height">;
+
+/** As large as the image is, or as wide as there is room. */
+function FittedImage({ source, label }: { source: string; label: string }) {
+  const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
+  const [size, setSize] = useState<Size>();
+  const [hasFailed, setHasFailed] = useState(false);
+  if (hasFailed) return <Text style={styles.text}>{label || linkHost(source)}</Text>;
+  return (
+    <View
+      style={[
+        fitted.frame,
+        size && { width: size.width, height: undefined, aspectRatio: size.width / size.height },
+      ]}
+    >
+      <Image
+        source={source}
+        accessible={label !== ""}
+        alt={label}
+        style={StyleSheet.absoluteFill}
+        onLoad={(event) => setSize(event.source)}
+        onError={() => setHasFailed(true)}
+      />
+      {size ? null : <ActivityIndicator />}
+    </View>
+  );
+}
+
+const fitted = StyleSheet.create({
+  frame: {
+    maxWidth: "100%",
+    width: 240,
+    height: 120,
+    borderRadius: 10,
+    overflow: "hidden",
+    justifyContent: "center",
+  },
+});

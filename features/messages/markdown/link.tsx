@@ -1,0 +1,125 @@
+import { type ReactNode, useContext } from "react";
+import { type GestureResponderEvent, Pressable, Text, type TextStyle } from "react-native";
+import { sanitizeMarkdownUrl } from "./addresses.ts";
+import {
+  MarkdownLinkPressContext,
+  MarkdownRenderContext,
+  MentionRendererContext,
+} from "./contexts.ts";
+import { LinkFavicon } from "./link-favicon.tsx";
+import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
+import { markdownMentionId } from "./mention-links.ts";
+import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { markdownStyles } from "./styles.ts";
+
+interface MarkdownLinkProps {
+  node: MarkdownNode;
+  /** The link's text as drawn. */
+  children: ReactNode;
+}
+
+/** A link inside a text. One that may not be opened is plain text. */
+export function MarkdownLink({ node, children }: MarkdownLinkProps) {
+  const { palette } = useContext(MarkdownRenderContext);
+  const styles = markdownStyles(palette);
+  const text = node.children.every(({ type }) => type === "text") ? cellPlainText(node) : undefined;
+  const botId = markdownMentionId(node.address);
+  if (botId !== undefined) {
+    return (
+      <Mention botId={botId} name={text ?? ""}>
+        {children}
+      </Mention>
+    );
+  }
+  const href = sanitizeMarkdownUrl(node.address);
+  if (href === undefined) return children;
+  if (linkFaviconOrigin(href) === undefined) {
+    return (
+      <NativeLink href={href} style={styles.link}>
+        {children}
+      </NativeLink>
+    );
+  }
+  const label = text === undefined ? undefined : linkLabel(text, href);
+  return (
+    <WebsiteLink
+      href={href}
+      label={label}
+      plate={palette.faviconPlate}
+      style={styles.websiteLink}
+      labelStyle={styles.websiteLinkLabel}
+    >
+      {children}
+    </WebsiteLink>
+  );
+}
+
+function Mention({ botId, name, children }: { botId: string; name: string; children: ReactNode }) {
+  const renderMention = useContext(MentionRendererContext);
+  return renderMention?.(botId, name) ?? children;
+}
+
+interface WebsiteLinkProps {
+  href: string;
+  label: string | undefined;
+  /** The colour behind the site's icon. */
+  plate: string;
+  style: TextStyle;
+  labelStyle: TextStyle;
+  /** Stands there without a label. */
+  children?: ReactNode;
+}
+
+/**
+ * The site's icon, then the label. The icon never stays behind alone at a line's end, and the label
+ * keeps its own direction whatever the text around it has.
+ */
+export const WebsiteLink = (props: WebsiteLinkProps) => (
+  <NativeLink href={props.href} label={props.label} style={props.style}>
+    <LinkFavicon href={props.href} plate={props.plate} />
+    {"\u2060\u2068"}
+    <Text style={props.labelStyle}>{props.label ?? props.children}</Text>
+    {"\u2069"}
+  </NativeLink>
+);
+
+interface NativeLinkProps {
+  /** An address that was judged. */
+  href: string;
+  label?: string | undefined;
+  style?: TextStyle;
+  children: ReactNode;
+}
+
+/** A press asks before it leaves the app. */
+export function NativeLink({ href, label, style, children }: NativeLinkProps) {
+  const link = useLink(href);
+  return (
+    <Text role="link" aria-label={label} style={style} {...link}>
+      {children}
+    </Text>
+  );
+}
+
+/** The same around what isn't text. */
+export function BlockLink({ href, children }: { href: string; children: ReactNode }) {
+  const link = useLink(href);
+  return (
+    <Pressable role="link" {...link}>
+      {children}
+    </Pressable>
+  );
+}
+
+/** Browsers get a real link, to see where it leads, copy it or open it in a new tab. */
+function useLink(href: string) {
+  const press = useContext(MarkdownLinkPressContext);
+  const anchor: object = { href, hrefAttrs: { target: "_blank", rel: "noopener noreferrer" } };
+  return {
+    ...anchor,
+    onPress(event: GestureResponderEvent) {
+      event.preventDefault();
+      press(href);
+    },
+  };
+}

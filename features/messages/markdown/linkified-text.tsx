@@ -1,0 +1,53 @@
+import { memo } from "react";
+import { Text } from "react-native";
+import { oppositeText } from "#platform/opposite-text.ts";
+import { darkTokens, type DesignTokens, fontWeight, typeScale } from "#ui/theme/tokens.ts";
+import { runsAgainstInterface } from "./direction.ts";
+import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
+import { useLinkPress } from "./link-prompt.tsx";
+import { NativeLink, WebsiteLink } from "./link.tsx";
+import { MarkdownLinkPressContext } from "./contexts.ts";
+import { plainTextLinkParts } from "./plain-links.ts";
+
+export interface LinkifiedTextProps {
+  children: string;
+  color: string;
+  linkColor: string;
+  palette?: DesignTokens;
+}
+
+/** A user's own text. It is never read as markdown: only its explicit addresses become links. */
+export const LinkifiedText = memo(function LinkifiedText({
+  children,
+  color,
+  linkColor,
+  palette = darkTokens,
+}: LinkifiedTextProps) {
+  const isOpposite = runsAgainstInterface(children);
+  return (
+    <MarkdownLinkPressContext value={useLinkPress()}>
+      <Text style={[typeScale.body, { color }, isOpposite && oppositeText]}>
+        {plainTextLinkParts(children).map((part, index) =>
+          part.type === "text" ? (
+            part.value
+          ) : linkFaviconOrigin(part.href) === undefined ? (
+            <NativeLink key={index} href={part.href} style={{ color: linkColor, ...underlined }}>
+              {part.value}
+            </NativeLink>
+          ) : (
+            <WebsiteLink
+              key={index}
+              href={part.href}
+              label={linkLabel(part.value, part.href)}
+              plate={palette.faviconPlate}
+              style={{ color, fontWeight: fontWeight.medium }}
+              labelStyle={{ textDecorationColor: linkColor, ...underlined }}
+            />
+          ),
+        )}
+      </Text>
+    </MarkdownLinkPressContext>
+  );
+});
+
+const underlined = { textDecorationLine: "underline" } as const;

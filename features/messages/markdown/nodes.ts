@@ -1,0 +1,109 @@
+import type { Token } from "markdown-it";
+
+/** The markdown of a message as a tree: blocks, and inside them text with its marks. */
+export interface MarkdownNode {
+  /** The parser's name of it, such as "paragraph", "strong" or "code_inline". */
+  type: string;
+  tag: string;
+  /** What stands in it, when that isn't `children`. */
+  content: string;
+  /** How it was written, such as the "." after a list item's number. */
+  markup: string;
+  /** What stands behind the opening line of a fence. */
+  info: string;
+  /** Of a link or an image. */
+  address: string;
+  title: string;
+  /** The number that an ordered list begins with. */
+  start: number;
+  align: "left" | "center" | "right" | undefined;
+  /** The box of an item in a task list. */
+  task: "open" | "done" | undefined;
+  children: MarkdownNode[];
+}
+
+/** The parser gives a flat list, in which every container has an opening and a closing token. */
+export function tree(tokens: Token[]): MarkdownNode[] {
+  const open: MarkdownNode[][] = [[]];
+  for (const token of tokens) {
+    if (token.nesting === -1) {
+      open.pop();
+      continue;
+    }
+    const siblings = open.at(-1) ?? [];
+    if (token.type === "inline") {
+      siblings.push(...tree(token.children ?? []));
+      continue;
+    }
+    const node = nodeOf(token);
+    siblings.push(node);
+    if (token.nesting === 1) open.push(node.children);
+  }
+  for (const node of open[0] ?? []) markTasks(node);
+  return open[0] ?? [];
+}
+
+const nodeOf = (token: Token): MarkdownNode => ({
+  type: token.type.replace(/_open$/, ""),
+  tag: token.tag,
+  content: token.content,
+  markup: token.markup,
+  info: token.info,
+  address: String(token.attrGet("href") ?? token.attrGet("src") ?? ""),
+  title: String(token.attrGet("title") ?? ""),
+  start: Number(token.attrGet("start") ?? 1),
+  align: alignOf(String(token.attrGet("style") ?? "")),
+  task: undefined,
+  children: tree(token.children ?? []),
+});
+
+function alignOf(style: string): MarkdownNode["align"] {
+  const align = /text-align:(\w+)/.exec(style)?.[1];
+  return align === "left" || align === "center" || align === "right" ? align : undefined;
+}
+
+/** An item that begins with "[ ]" or "[x]" is a task. */
+function markTasks(node: MarkdownNode) {
+  for (const child of node.children) markTasks(child);
+  const first = node.children[0]?.children[0];
+  if (node.type !== "list_item" || first?.type !== "text") return;
+  const box = /^\[([ xX])\]\s+/.exec(first.content);
+  if (!box) return;
+  node.task = box[1] === " " ? "open" : "done";
+  first.content = first.content.slice(box[0].length);
+}
+
+/** The words of a node, as one line. */
+export function cellPlainText(node: MarkdownNode): string {
+  if (node.type === "text" || node.type === "code_inline") return node.content;
+  if (node.type === "softbreak" || node.type === "hardbreak") return " ";
+  return node.children.map(cellPlainText).join("");
+}
+
+/** The old nodes wherever the new ones say the same, so that what was drawn of them stands. */
+export function keepNodes(nodes: MarkdownNode[], last: MarkdownNode[]): MarkdownNode[] {
+  return nodes.map((node, index) => keepNode(node, last[index]));
+}
+
+function keepNode(node: MarkdownNode, last: MarkdownNode | undefined): MarkdownNode {
+  if (!last || node === last) return node;
+  const children = keepNodes(node.children, last.children);
+  const isSame =
+    fields.every((field) => node[field] === last[field]) &&
+    children.length === last.children.length &&
+    children.every((child, index) => child === last.children[index]);
+  return isSame ? last : { ...node, children };
+}
+
+const fields = [
+  "type",
+  "tag",
+  "content",
+  "markup",
+  "info",
+  "address",
+  "title",
+  "start",
+  "align",
+  "task",
+] as const;

@@ -1,0 +1,29 @@
+import MarkdownParser, { type MarkdownIt } from "markdown-it";
+
+/**
+ * Every destination parses as a link, whatever its scheme, and is judged where it is drawn: the
+ * parser's own check would leave the brackets of a refused link in the text.
+ */
+const keepMarkdownLinkToken = () => true;
+
+/** Only addresses written with a scheme become links: "notes.md" and "a@b.c" stay text. */
+export function linkifyExplicitUrls(parser: MarkdownIt): MarkdownIt {
+  parser.set({ linkify: true });
+  parser.linkify.set({ fuzzyLink: false, fuzzyEmail: false }).add("ftp:", null).add("//", null);
+  return parser;
+}
+
+/** The one parser of the app. HTML is text to it. */
+export const markdown = linkifyExplicitUrls(new MarkdownParser());
+markdown.validateLink = keepMarkdownLinkToken;
+
+/** The fenced and indented code of a text, as "Copy code" gives it. */
+export function markdownCodeBlocks(text: string): string[] {
+  return markdown
+    .parse(text, {})
+    .filter(({ type }) => type === "fence" || type === "code_block")
+    .map(({ content }) => withoutFinalNewline(content))
+    .filter((code) => code.trim() !== "");
+}
+
+export const withoutFinalNewline = (code: string) => code.replace(/\n$/, "");

@@ -1,0 +1,134 @@
+import { type ReactNode, useContext } from "react";
+import { type StyleProp, Text, type TextStyle } from "react-native";
+import { oppositeText } from "#platform/opposite-text.ts";
+import { sanitizeMarkdownUrl } from "./addresses.ts";
+import { MarkdownRenderContext } from "./contexts.ts";
+import { runsAgainstInterface } from "./direction.ts";
+import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
+import { remoteMarkdownImage } from "./images.ts";
+import { BlockLink, MarkdownLink } from "./link.tsx";
+import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { type MarkdownStyles, markdownStyles } from "./styles.ts";
+
+interface ProseProps {
+  nodes: MarkdownNode[];
+  style: StyleProp<TextStyle>;
+  cursor?: boolean | undefined;
+  /** The address of the link around it all. */
+  link?: string;
+}
+
+/** A paragraph: text, and the images in it on lines of their own. */
+export function Prose({ nodes, style, cursor, link }: ProseProps) {
+  const pieces = splitAtImages(nodes);
+  return pieces.map((piece, index) => {
+    if (Array.isArray(piece)) {
+      const isLast = index === pieces.length - 1;
+      return <TextGroup key={index} nodes={piece} style={style} cursor={cursor && isLast} />;
+    }
+    return piece.type === "image" ? (
+      <MarkdownImage key={index} node={piece} link={link} />
+    ) : (
+      <ImageLink key={index} node={piece} style={style} />
+    );
+  });
+}
+
+/** An image, or a link around one, can't be part of a text: it stands between two lists of nodes. */
+function splitAtImages(nodes: MarkdownNode[]): (MarkdownNode | MarkdownNode[])[] {
+  const pieces: (MarkdownNode | MarkdownNode[])[] = [];
+  let text: MarkdownNode[] = [];
+  for (const node of nodes) {
+    if (node.type === "image" || (node.type === "link" && hasImage(node))) {
+      pieces.push(text, node);
+      text = [];
+    } else if (text.length > 0 || !isBlank(node)) {
+      text.push(node);
+    }
+  }
+  return [...pieces, text].filter((piece) => !Array.isArray(piece) || piece.length > 0);
+}
+
+const hasImage = (node: MarkdownNode): boolean =>
+  node.type === "image" || node.children.some(hasImage);
+
+const isBlank = ({ type, content }: MarkdownNode) =>
+  type === "softbreak" || type === "hardbreak" || (type === "text" && content.trim() === "");
+
+function ImageLink({ node, style }: { node: MarkdownNode; style: StyleProp<TextStyle> }) {
+  const href = sanitizeMarkdownUrl(node.address);
+  const content = <Prose nodes={node.children} style={style} link={node.address} />;
+  if (href === undefined) return content;
+  const [image, ...others] = node.children.filter((child) => !isBlank(child));
+  const remote = image?.type === "image" ? remoteMarkdownImage(image.address) : undefined;
+  return image && remote && others.length === 0 ? (
+    <LinkedRemoteImage href={href} image={remote} alt={cellPlainText(image)} title={image.title} />
+  ) : (
+    <BlockLink href={href}>{content}</BlockLink>
+  );
+}
+
+function TextGroup({ nodes, style, cursor }: Omit<ProseProps, "link">) {
+  const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
+  const isOpposite = runsAgainstInterface(nodes.map(cellPlainText).join(""));
+  return (
+    <Text style={[style, isOpposite && oppositeText]}>
+      {drawInline(nodes, styles)}
+      {cursor ? (
+        <Text aria-hidden style={styles.cursor}>
+          {" ●"}
+        </Text>
+      ) : null}
+    </Text>
+  );
+}
+
+/** Everything that a line of text can hold, as pieces of one text. */
+function drawInline(
+  nodes: MarkdownNode[],
+  styles: MarkdownStyles,
+  insideLink = false,
+): ReactNode[] {
+  return nodes.map((node, index) => {
+    switch (node.type) {
+      case "text":
+        return node.content;
+      case "softbreak":
+      case "hardbreak":
+        return "\n";
+      case "image":
+        return cellPlainText(node) || node.address;
+      case "link":
+        return (
+          <MarkdownLink key={index} node={node}>
+            {drawInline(node.children, styles, true)}
+          </MarkdownLink>
+        );
+      case "code_inline":
+        return (
+          <Text key={index} style={styles.code}>
+            {node.content}
+          </Text>
+        );
+      default:
+        return (
+          <Text key={index} style={markStyle(node.type, styles, insideLink)}>
+            {drawInline(node.children, styles, insideLink)}
+          </Text>
+        );
+    }
+  });
+}
+
+function markStyle(type: string, styles: MarkdownStyles, insideLink: boolean) {
+  switch (type) {
+    case "strong":
+      return insideLink ? styles.strongInLink : styles.strong;
+    case "em":
+      return styles.em;
+    case "s":
+      return styles.s;
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,71 @@
+import { type ReactNode, useState } from "react";
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from "react-native";
+import { fullWidth } from "./styles.ts";
+
+export interface SidewaysScrollViewProps {
+  /** Measured when not given. */
+  contentWidth?: number;
+  onViewportWidth?: (width: number) => void;
+  onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** As wide as there is room; what is wider inside scrolls, and shows that it does. */
+export function SidewaysScrollView({
+  contentWidth,
+  onViewportWidth,
+  onScroll,
+  style,
+  children,
+}: SidewaysScrollViewProps) {
+  const [viewportWidth, setViewportWidth] = useState(0);
+  const [measuredWidth, setMeasuredWidth] = useState(0);
+  const scrolls = viewportWidth > 0 && (contentWidth ?? measuredWidth) > viewportWidth;
+  return (
+    <View
+      style={[styles.viewport, style]}
+      onLayout={({ nativeEvent }) => {
+        const width = Math.round(nativeEvent.layout.width);
+        setViewportWidth(width);
+        onViewportWidth?.(width);
+      }}
+    >
+      <ScrollView
+        horizontal
+        nestedScrollEnabled
+        directionalLockEnabled
+        scrollEnabled={scrolls}
+        showsHorizontalScrollIndicator={scrolls}
+        showsVerticalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={onScroll}
+        onContentSizeChange={(width) => setMeasuredWidth(Math.round(width))}
+        style={viewportWidth > 0 ? { flexGrow: 0, width: viewportWidth } : styles.unmeasured}
+        contentContainerStyle={contentWidth === undefined && styles.growing}
+      >
+        <View
+          style={
+            contentWidth === undefined ? styles.growing : { flexShrink: 0, width: contentWidth }
+          }
+        >
+          {children}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  viewport: { ...fullWidth, flexDirection: "row" },
+  unmeasured: { flexGrow: 1, flexShrink: 1 },
+  growing: { flexGrow: 1 },
+});

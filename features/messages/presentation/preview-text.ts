@@ -1,0 +1,11 @@
+import { t } from "#i18n/t.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { previewMessageText as previewText } from "#shared/thread/replies.ts";
+
+/** One line that stands for a message in a reply. */
+export const previewMessageText = (message: Pick<LoadedMessage, "role" | "blocks">): string =>
+  previewText(message, {
+    photo: t("Photo"),
+    attachment: t("Attachment"),
+    message: t("Message"),
+  });

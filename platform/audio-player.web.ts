@@ -1,0 +1,2 @@
+/** The same library plays through the page's own audio element. */
+export * from "./audio-player.ts";

@@ -1,0 +1,44 @@
+import type { ComponentRef } from "react";
+import type { TextInput, TextInputKeyPressEvent, View } from "react-native";
+
+/** A key that the app hears of before the field does anything with it. */
+export interface FieldKey {
+  name: string;
+  /** The field then ignores it. */
+  take: () => void;
+}
+
+/**
+ * What a page has to be taught about a field with a list to choose from. Phones tell of a key only
+ * after it did its work, leave the focus where it is when a button is pressed, and let a field of
+ * several lines grow by itself. The plain objects are properties for the views that they name.
+ */
+export interface TextFieldAbilities {
+  /** Whether keys move through the list and choose from it. */
+  hasListKeys: boolean;
+  keyOf: (event: TextInputKeyPressEvent) => FieldKey | undefined;
+  /** For the field, while the list is open. */
+  withList: (listId: string, rowId: string | undefined) => object;
+  list: object;
+  listRow: (isHighlighted: boolean) => object;
+  /** For a button that is pressed while somebody writes. */
+  keepsFocus: object;
+  /** A style for a field of several lines. */
+  growing: object;
+  /** Does what `growing` can't do in some browsers. Call it when the text has changed. */
+  fitHeight: (field: ComponentRef<typeof TextInput> | null) => void;
+  /** Scrolls the list as far as needed. */
+  showRow: (row: ComponentRef<typeof View> | null) => void;
+}
+
+export const textField: TextFieldAbilities = {
+  hasListKeys: false,
+  keyOf: () => undefined,
+  withList: () => ({}),
+  list: {},
+  listRow: () => ({ accessibilityRole: "button" }),
+  keepsFocus: {},
+  growing: {},
+  fitHeight: () => {},
+  showRow: () => {},
+};

@@ -1,0 +1,32 @@
+import type { TextFieldAbilities } from "./text-field.ts";
+
+export type * from "./text-field.ts";
+
+export const textField: TextFieldAbilities = {
+  hasListKeys: true,
+  keyOf(event) {
+    const key: unknown = event.nativeEvent;
+    if (!(key instanceof KeyboardEvent)) return undefined;
+    // Keys that put a Chinese or Japanese word together belong to the input method.
+    const isOther = key.isComposing || key.shiftKey || key.ctrlKey || key.altKey || key.metaKey;
+    return isOther ? undefined : { name: key.key, take: () => event.preventDefault() };
+  },
+  withList: (listId, rowId) => ({
+    "aria-autocomplete": "list",
+    "aria-controls": listId,
+    "aria-activedescendant": rowId,
+  }),
+  list: { role: "listbox" },
+  // The focus stays in the field, which names the highlighted row.
+  listRow: (isHighlighted) => ({ role: "option", "aria-selected": isHighlighted, tabIndex: -1 }),
+  keepsFocus: { onMouseDown: (event: Event) => event.preventDefault() },
+  growing: { fieldSizing: "content" },
+  fitHeight(field: unknown) {
+    if (!(field instanceof HTMLElement) || CSS.supports("field-sizing", "content")) return;
+    field.style.height = "0";
+    field.style.height = `${field.scrollHeight}px`;
+  },
+  showRow(row: unknown) {
+    if (row instanceof HTMLElement) row.scrollIntoView({ block: "nearest" });
+  },
+};

@@ -1,0 +1,28 @@
+import { StyleSheet, Text, View } from "react-native";
+import { t } from "#i18n/t.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { NativeActionButton } from "./button.tsx";
+
+export interface LoadFailureProps {
+  message: string;
+  onRetry: () => void;
+}
+
+export function LoadFailure({ message, onRetry }: LoadFailureProps) {
+  const { destructive } = useMobileTokens();
+  return (
+    <View style={styles.column}>
+      <Text accessibilityRole="alert" style={[styles.message, { color: destructive }]}>
+        {message}
+      </Text>
+      <NativeActionButton
+        label={t("Retry")}
+        prominence="secondary"
+        fill={false}
+        onPress={onRetry}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ column: { gap: 8 }, message: { fontSize: 14 } });

@@ -1,0 +1,46 @@
+import { isNameDialogAvailable, MaterialNameDialog } from "#platform/name-dialog.tsx";
+import { t } from "#i18n/t.ts";
+import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
+import { TextFieldDialog } from "./text-field-dialog.tsx";
+
+export interface NameDialogProps {
+  draft: string;
+  error?: string | null;
+  saving: boolean;
+  onChange: (name: string) => void;
+  onSave: (name: string) => void;
+  onClose: () => void;
+}
+
+export const NameDialog = (props: NameDialogProps) =>
+  isNameDialogAvailable() ? <ComposeNameDialog {...props} /> : <FallbackNameDialog {...props} />;
+
+export const FallbackNameDialog = ({ draft, onSave, ...props }: NameDialogProps) => (
+  <TextFieldDialog
+    {...props}
+    title={t("Edit name")}
+    label={t("Name")}
+    submitLabel={t("Save")}
+    value={draft}
+    onSubmit={onSave}
+    input={{ autoComplete: "name", maxLength: 80, selectTextOnFocus: true }}
+  />
+);
+
+function ComposeNameDialog(props: NameDialogProps) {
+  const tokens = useMobileTokens();
+  return (
+    <MaterialNameDialog
+      {...props}
+      colorScheme={useResolvedAppearance()}
+      colors={{
+        container: tokens.card,
+        text: tokens.foreground,
+        muted: tokens.mutedForeground,
+        destructive: tokens.destructive,
+        seed: tokens.primary,
+      }}
+      texts={{ title: t("Edit name"), label: t("Name"), save: t("Save"), cancel: t("Cancel") }}
+    />
+  );
+}

@@ -1,0 +1,73 @@
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
+import { ariaState } from "./aria-state.ts";
+
+export interface SegmentedOption<Value extends string = string> {
+  value: Value;
+  label: string;
+}
+
+export interface SegmentedProps<Value extends string = string> {
+  /** Names the whole control. */
+  accessibilityLabel: string;
+  value: Value;
+  onChange: (value: Value) => void;
+  options: readonly SegmentedOption<Value>[];
+  disabled?: boolean;
+}
+
+export function SegmentedPills<Value extends string>(props: SegmentedProps<Value>) {
+  const { accessibilityLabel, value, onChange, options, disabled = false } = props;
+  const tokens = useMobileTokens();
+  const appearance = useResolvedAppearance();
+  const chosenFill = appearance === "light" ? tokens.popover : tokens.chatUser;
+  return (
+    <View
+      role="group"
+      aria-label={accessibilityLabel}
+      style={[styles.track, { backgroundColor: tokens.accent }]}
+    >
+      {options.map((option) => {
+        const selected = option.value === value;
+        const state = { selected, disabled };
+        return (
+          <Pressable
+            key={option.value}
+            accessibilityRole="button"
+            accessibilityState={state}
+            {...ariaState("button", state)}
+            disabled={disabled}
+            onPress={() => onChange(option.value)}
+            style={[
+              styles.pill,
+              selected && { backgroundColor: chosenFill },
+              disabled && styles.disabled,
+            ]}
+          >
+            <Text
+              style={[
+                styles.label,
+                { color: selected ? tokens.foreground : tokens.mutedForeground },
+              ]}
+            >
+              {option.label}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { flexDirection: "row", borderRadius: 10, padding: 2 },
+  pill: {
+    flex: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 8,
+    paddingVertical: 8,
+  },
+  label: { textAlign: "center" },
+  disabled: { opacity: 0.5 },
+});

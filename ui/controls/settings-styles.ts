@@ -1,0 +1,43 @@
+import { StyleSheet } from "react-native";
+import { mobileTokens } from "../theme/appearance.ts";
+import { native } from "../theme/colors.ts";
+import { fontWeight, typeScale } from "../theme/tokens.ts";
+
+export const createSettingsStyles = () =>
+  StyleSheet.create({
+    group: { gap: 7 },
+    groupLabel: { ...typeScale.caption, color: native.secondaryLabel, paddingStart: 16 },
+    footer: { ...typeScale.caption, color: native.secondaryLabel, paddingHorizontal: 16 },
+    card: {
+      borderRadius: 16,
+      borderCurve: "continuous",
+      overflow: "hidden",
+      backgroundColor: native.groupedCell,
+    },
+    separator: {
+      height: Math.min(1, StyleSheet.hairlineWidth * 2), // A browser calls a whole point a hairline.
+      marginStart: 16,
+      backgroundColor: native.separator,
+    },
+    row: {
+      minHeight: 52,
+      paddingHorizontal: 16,
+      paddingVertical: 12,
+      flexDirection: "row",
+      alignItems: "center",
+      gap: 12,
+      outlineOffset: -2, // The card cuts off what lies outside it.
+    },
+    compactLabel: { paddingStart: 12 },
+    compactSeparator: { marginStart: 12 },
+    compactRow: { paddingHorizontal: 12, gap: 8 },
+    titleColumn: { flex: 1, minWidth: 0, gap: 2 },
+    stackedSwitch: { alignSelf: "flex-start", marginTop: 6 },
+    title: { color: native.label, fontSize: 17 },
+    prominent: { fontSize: 20, fontWeight: fontWeight.semibold },
+    detail: { ...typeScale.caption, color: native.secondaryLabel },
+    destructive: { color: mobileTokens().destructive },
+    value: { flexShrink: 1, color: native.secondaryLabel, fontSize: 17 },
+    inlineValue: { maxWidth: "60%" },
+    dimmed: { opacity: 0.45 },
+  });

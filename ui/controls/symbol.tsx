@@ -1,0 +1,36 @@
+import { type GlyphName, Icon } from "#platform/icon.tsx";
+import { useMobileTokens } from "../theme/appearance.ts";
+
+export type { GlyphName } from "#platform/icon.tsx";
+
+export interface SymbolProps {
+  /** The glyph of the app's icon font. */
+  android: GlyphName;
+  /** The name where the system has symbols of its own, which no platform of this build has. */
+  ios?: string;
+  size?: number;
+  color?: string;
+  weight?: string;
+}
+
+export function NativeSymbol({ android, size = 18, color }: SymbolProps) {
+  const { foreground } = useMobileTokens();
+  return <Icon name={android} size={size} color={color ?? foreground} />;
+}
+
+export function Chevron({ expanded }: { expanded?: boolean }) {
+  const { faintForeground } = useMobileTokens();
+  return (
+    <NativeSymbol
+      ios={expanded ? "chevron.down" : "chevron.right"}
+      android={expanded ? "chevron-down" : "chevron-forward"}
+      size={14}
+      color={faintForeground}
+    />
+  );
+}
+
+/** Stands on the chosen row of a list. */
+export function Checkmark() {
+  return <NativeSymbol ios="checkmark" android="checkmark" size={16} />;
+}

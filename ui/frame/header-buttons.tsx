@@ -1,0 +1,78 @@
+import { Pressable, StyleSheet, Text } from "react-native";
+import { headerEdge } from "#platform/header-edge.ts";
+import { deviceLocale } from "#platform/locale.ts";
+import { NativeSymbol } from "../controls/symbol.tsx";
+import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { fontWeight, typeScale } from "../theme/tokens.ts";
+
+/** A "Cancel" in the place of the way back. */
+export const cancelHeaderOptions = (label: string, onPress: () => void) => ({
+  headerBackVisible: false,
+  headerLeft: () => <HeaderTextButton label={label} onPress={onPress} />,
+});
+
+/** The action that a screen is for, such as "Save". */
+export const trailingHeaderOptions = (label: string, onPress: () => void, disabled = false) => ({
+  headerRight: () => (
+    <HeaderTextButton label={label} onPress={onPress} disabled={disabled} isTrailing />
+  ),
+});
+
+interface HeaderTextButtonProps {
+  label: string;
+  onPress: () => void;
+  disabled?: boolean;
+  isTrailing?: boolean;
+}
+
+function HeaderTextButton({ label, onPress, disabled, isTrailing }: HeaderTextButtonProps) {
+  const { foreground } = useMobileTokens();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      style={[styles.button, isTrailing ? styles.trailing : styles.leading, disabled && styles.off]}
+    >
+      <Text
+        numberOfLines={1}
+        maxFontSizeMultiplier={HEADER_TITLE_MAX_FONT_SCALE}
+        style={[styles.label, isTrailing && styles.emphasis, { color: foreground }]}
+      >
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+interface HeaderBackProps {
+  label: string;
+  onPress: () => void;
+}
+
+/** Looks like the stack's own way back, for screens whose way back leads elsewhere. */
+export function HeaderBack({ label, onPress }: HeaderBackProps) {
+  return (
+    <Pressable role="button" aria-label={label} hitSlop={10} onPress={onPress} style={styles.back}>
+      <NativeSymbol
+        ios="chevron.left"
+        android={deviceLocale.isRightToLeft() ? "arrow-forward" : "arrow-back"}
+        size={24}
+      />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { paddingVertical: 8, backgroundColor: "transparent" },
+  leading: { paddingStart: headerEdge, paddingEnd: 20 },
+  trailing: { paddingStart: 20, paddingEnd: headerEdge },
+  off: { opacity: 0.4 },
+  label: { ...typeScale.body, fontWeight: fontWeight.regular },
+  emphasis: { fontWeight: fontWeight.semibold },
+  back: { marginStart: headerEdge, marginEnd: 8 },
+});

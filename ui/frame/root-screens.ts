@@ -1,0 +1,47 @@
+import { glassHeaderOptions } from "../theme/header-options.ts";
+
+type Translate = (text: string) => string;
+
+/** Rests at these heights where the platform shows the screen as a sheet. */
+const sheet = (heights: number[], hasGrabber: boolean) => ({
+  sheetAllowedDetents: heights,
+  sheetGrabberVisible: hasGrabber,
+});
+
+const fullScreen = {
+  headerShown: false,
+  presentation: "card",
+  sheetExpandsWhenScrolledToEdge: false,
+} as const;
+
+const modal = { presentation: "modal", gestureEnabled: true } as const;
+
+/** How the app's screens are shown, apart from the two that are chats. */
+export const rootScreens = (t: Translate) => ({
+  index: { headerShown: false, title: "Velmorix" },
+  search: { ...fullScreen, ...sheet([1], false) },
+  "sign-in": { headerShown: false },
+  "(settings)": { ...fullScreen, ...sheet([0.95], false) },
+  server: { title: t("Server"), presentation: "formSheet" as const, ...sheet([0.6, 1], true) },
+  "new-group": { title: t("New group chat"), ...modal },
+  "new-space": {
+    title: t("New private space"),
+    ...modal,
+    headerBackVisible: false,
+    headerLeft: () => null, // the browser's header knows only this way to have no way back
+  },
+  artifacts: glassHeaderOptions(t("Artifacts")),
+  artifact: { title: t("Artifact") },
+  "group-settings": glassHeaderOptions(t("Group settings")),
+  "bot-profile": glassHeaderOptions(t("Profile")),
+  "bot-settings": glassHeaderOptions(t("Chat settings")),
+  "bot-model": glassHeaderOptions(t("Model")),
+  routines: glassHeaderOptions(t("Routines")),
+  routine: glassHeaderOptions(t("Routine")),
+  computer: { title: t("Computer") },
+  image: {
+    headerShown: false,
+    presentation: "fullScreenModal" as const,
+    animation: "fade" as const,
+  },
+});

@@ -1,0 +1,17 @@
+import { router } from "expo-router";
+
+export type AuthMode = "in" | "up";
+
+/** Without a mode the screen offers to sign up. */
+export const signUpRoute = "/sign-in";
+export const explicitSignInRoute = { pathname: "/sign-in", params: { mode: "in" } } as const;
+
+export const initialAuthMode = (mode: unknown): AuthMode => (mode === "in" ? "in" : "up");
+
+/** Nothing of the last session stays open underneath. */
+export function replaceWithSignIn(
+  route: typeof signUpRoute | typeof explicitSignInRoute = explicitSignInRoute,
+): void {
+  router.dismissTo("/");
+  router.replace(route);
+}

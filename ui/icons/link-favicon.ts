@@ -1,0 +1,16 @@
+import type { ProcedureOutput } from "#client/api/procedures.ts";
+import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { currentApiBase } from "#client/session/server.ts";
+
+/** Asks the server for the icon of a website, which so never learns who looks at its link. */
+export async function loadLinkFavicon(
+  origin: string,
+  apiBase: string = currentApiBase(),
+): Promise<ProcedureOutput<"links/favicon">> {
+  const requestContext = await captureApiRequestContext();
+  if (requestContext.apiBase !== apiBase) throw new Error("Server changed");
+  const favicon = await rpc("links/favicon", { origin }, { timeoutMs: 15_000, requestContext });
+  if (currentApiBase() !== apiBase) throw new Error("Server changed");
+  return favicon;
+}

@@ -1,0 +1,68 @@
+import type { ApiRequestContext } from "#client/api/request-context.ts";
+import { rpc, type RpcOptions } from "#client/api/rpc.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/alert.tsx";
+
+interface NamedChat {
+  id: string;
+  name: string;
+}
+
+/**
+ * Asks first, also what should become of the bot's memories. `isCurrent` tells whether the screen
+ * that asks is still the one shown: else nobody is told of a failure.
+ */
+export function confirmDeleteBot(
+  { id, name }: NamedChat,
+  onDeleted: () => void,
+  isCurrent: () => boolean = () => true,
+  requestContext?: ApiRequestContext,
+): void {
+  const options: RpcOptions = requestContext ? { requestContext, skipSpaceAuthRecovery: true } : {};
+
+  async function remove(deleteMemories: boolean) {
+    try {
+      await rpc("bots/remove", { botId: id, deleteMemories }, options);
+    } catch (error) {
+      if (isCurrent()) showFailure(t("Could not delete bot"), error);
+      return;
+    }
+    removeFromSearchInbox(id);
+    onDeleted();
+  }
+
+  showAlert(
+    t("Delete {name}?", { name }),
+    t(
+      "Its conversation, files, and routines will be permanently deleted. What should happen to its memories?",
+    ),
+    [
+      { text: t("Cancel"), style: "cancel" },
+      { text: t("Keep memories"), style: "destructive", onPress: () => void remove(false) },
+      { text: t("Delete memories too"), style: "destructive", onPress: () => void remove(true) },
+    ],
+  );
+}
+
+export function confirmDeleteGroup({ id, name }: NamedChat, onDeleted: () => void): void {
+  async function remove() {
+    try {
+      await rpc("groups/remove", { groupId: id });
+    } catch (error) {
+      showFailure(t("Could not delete group"), error);
+      return;
+    }
+    removeFromSearchInbox(id);
+    onDeleted();
+  }
+
+  showAlert(t("Delete {name}?", { name }), t("Bots and their own chats stay."), [
+    { text: t("Cancel"), style: "cancel" },
+    { text: t("Delete"), style: "destructive", onPress: () => void remove() },
+  ]);
+}
+
+const showFailure = (title: string, error: unknown) =>
+  showAlert(title, errorText(error, t("Try again.")));

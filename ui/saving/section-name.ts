@@ -1,0 +1,20 @@
+import { promptText, type TextPrompt } from "#platform/text-prompt.ts";
+
+const MAX_LENGTH = 60;
+
+/** Asks for the name of a section of the inbox, and submits only a new one. */
+export function promptSectionName({ defaultValue, onSubmit, ...labels }: TextPrompt): void {
+  promptText({
+    ...labels,
+    defaultValue,
+    onSubmit(text) {
+      const name = cutTo(MAX_LENGTH, text.trim());
+      if (name !== "" && name !== defaultValue) onSubmit(name);
+    },
+  });
+}
+
+/** Never between the two halves of one character. */
+function cutTo(length: number, text: string): string {
+  return text.slice(0, length).replace(/[\uD800-\uDBFF]$/, "");
+}

@@ -1,0 +1,45 @@
+import { Text, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "../controls/button.tsx";
+import { useThemedStyles } from "../theme/appearance.ts";
+import { CodeField } from "./code-field.tsx";
+import { createFormStyles } from "./form-styles.ts";
+import { CODE_LENGTH } from "./sign-in-form.ts";
+import type { SignIn } from "./use-sign-in.ts";
+
+/** Asks for the code that was sent by e-mail. */
+export function CodeForm({ signIn }: { signIn: SignIn }) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createFormStyles);
+  const { form, isBusy, error } = signIn;
+  return (
+    <View role="form" style={styles.group}>
+      <Text style={styles.note}>{form.email.trim()}</Text>
+      <CodeField
+        code={form.code}
+        error={error}
+        onChange={(code) => signIn.edit({ code })}
+        onSubmit={(code) => void signIn.submitCode(code)}
+      />
+      <NativeActionButton
+        label={isBusy ? t("Working…") : t("Continue")}
+        disabled={isBusy || form.code.length < CODE_LENGTH}
+        onPress={() => signIn.submitCode()}
+      />
+      <NativeActionButton
+        label={t("Request a new code")}
+        prominence="quiet"
+        disabled={isBusy}
+        onPress={signIn.requestNewCode}
+        style={styles.centred}
+      />
+      <NativeActionButton
+        label={t("Back")}
+        prominence="quiet"
+        disabled={isBusy}
+        onPress={() => signIn.openForm(form.mode)}
+        style={styles.centred}
+      />
+    </View>
+  );
+}

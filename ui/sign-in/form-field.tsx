@@ -1,0 +1,57 @@
+import { type ReactNode, type Ref, type RefObject, useId, useState } from "react";
+import { TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
+import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
+import { FormError } from "./form-error.tsx";
+import { createFormStyles } from "./form-styles.ts";
+
+export interface FormFieldProps extends Omit<TextInputProps, "placeholder" | "ref"> {
+  ref?: Ref<TextInputInstance>;
+  label: string;
+  /** Stands in for the label while the field is empty. */
+  placeholder?: string;
+  error?: string | undefined;
+  /** Where Return leads. Without it the field is the last one. */
+  next?: RefObject<TextInputInstance | null> | undefined;
+  /** At the end of the field. */
+  children?: ReactNode;
+}
+
+/** Browsers paint fields that they fill in; this puts the paint off for a day. */
+const unpainted: object = {
+  transitionProperty: "background-color",
+  transitionDuration: "86400s",
+};
+
+export function FormField({ label, error, next, children, style, ...input }: FormFieldProps) {
+  const tokens = useMobileTokens();
+  const styles = useThemedStyles(createFormStyles);
+  const [isFocused, setFocused] = useState(false);
+  const errorId = useId();
+  const validity: object = {
+    "aria-invalid": error ? true : undefined,
+    "aria-describedby": error ? errorId : undefined,
+  };
+  return (
+    <View style={styles.fieldGroup}>
+      <View
+        style={[styles.field, error ? styles.wrongField : null, isFocused && styles.focusedField]}
+      >
+        <TextInput
+          placeholder={label}
+          placeholderTextColor={tokens.mutedForeground}
+          aria-label={label}
+          {...validity}
+          blurOnSubmit={false} // what is wrong is mended where it was typed
+          returnKeyType="go"
+          {...input}
+          {...(next && { returnKeyType: "next", onSubmitEditing: () => next.current?.focus() })}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          style={[styles.input, unpainted, style]}
+        />
+        {children}
+      </View>
+      <FormError id={errorId} text={error} />
+    </View>
+  );
+}

@@ -1,0 +1,47 @@
+import { StyleSheet } from "react-native";
+import { mobileTokens } from "../theme/appearance.ts";
+import { native } from "../theme/colors.ts";
+import { fontWeight, typeScale } from "../theme/tokens.ts";
+
+/** Steps of 12 inside a group, of 24 between groups. A form stays as narrow as on a phone. */
+export const createFormStyles = () =>
+  StyleSheet.create({
+    page: { flex: 1, backgroundColor: native.page },
+    fill: { flex: 1 },
+    scroll: { flexGrow: 1 },
+    middle: { justifyContent: "center" },
+    column: { width: "100%", maxWidth: 448, alignSelf: "center", padding: 24, gap: 24 },
+    group: { gap: 12 },
+    title: {
+      fontSize: 28,
+      lineHeight: 34,
+      fontWeight: fontWeight.semibold,
+      color: native.label,
+      textAlign: "center",
+    },
+    note: { ...typeScale.secondary, color: native.secondaryLabel, textAlign: "center" },
+    error: { ...typeScale.secondary, color: mobileTokens().destructive },
+    centred: { alignSelf: "center" },
+    fieldGroup: { gap: 6 },
+    field: {
+      minHeight: 50,
+      flexDirection: "row",
+      alignItems: "center",
+      borderRadius: 12,
+      borderCurve: "continuous",
+      borderWidth: 2,
+      borderColor: "transparent",
+      backgroundColor: native.fill,
+    },
+    focusedField: { borderColor: mobileTokens().ring },
+    wrongField: { borderColor: mobileTokens().destructive },
+    input: {
+      flex: 1,
+      minWidth: 0,
+      alignSelf: "stretch",
+      paddingHorizontal: 14,
+      paddingVertical: 10,
+      fontSize: 17,
+      color: native.label,
+    },
+  });

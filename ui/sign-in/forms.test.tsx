@@ -1,0 +1,97 @@
+import { act, renderHook } from "@testing-library/react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { currentApiBase, setCachedApiBase } from "#client/session/server.ts";
+import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
+import { signUp } from "#client/session/sign-in.ts";
+import { secureStore } from "#platform/secure-store.ts";
+// oxlint-disable-next-line no-restricted-imports -- these forms are tested at the real service
+import { startServer } from "#service/server.ts";
+import { usePasswordChange } from "./use-password-change.ts";
+import { useServerChoice } from "./use-server-choice.ts";
+
+let server: Awaited<ReturnType<typeof startServer>>;
+const leave = vi.fn();
+
+beforeEach(async () => {
+  leave.mockClear();
+  server = await startServer();
+});
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await clearSessionToken();
+  await server.close();
+});
+
+test("only an address where a server answers is taken", async () => {
+  setCachedApiBase("http://127.0.0.1:9");
+  const { result } = renderHook(() => useServerChoice(leave));
+  await act(() => result.current.save());
+  expect(result.current.error).toBe("Could not reach that server");
+  act(() => result.current.edit("http://example.com"));
+  expect(result.current.error).toBeUndefined();
+  await act(() => result.current.save());
+  expect(result.current.error).toBe("Public servers need https://");
+  expect(leave).not.toHaveBeenCalled();
+
+  act(() => result.current.edit(` ${server.url}/somewhere `));
+  await act(() => Promise.all([result.current.save(), result.current.save()]));
+  expect(leave).toHaveBeenCalledTimes(1);
+  expect(currentApiBase()).toBe(server.url);
+});
+
+test("cancelling while the address is checked leaves everything as it was", async () => {
+  const other = await startServer();
+  setCachedApiBase(server.url);
+  const { result } = renderHook(() => useServerChoice(leave));
+  act(() => result.current.edit(other.url));
+  await act(async () => {
+    const saved = result.current.save();
+    result.current.close();
+    await saved;
+  });
+  expect(currentApiBase()).toBe(server.url);
+  expect(leave).toHaveBeenCalledTimes(1);
+  await other.close();
+});
+
+async function openPasswordForm() {
+  setCachedApiBase(server.url);
+  await signUp("ada@example.com", "correct horse", "Ada");
+  return renderHook(() => usePasswordChange(leave)).result;
+}
+
+test("a new password has to be typed twice, and the old one be right", async () => {
+  const form = await openPasswordForm();
+  const save = async () => act(() => form.current.save());
+  act(() => form.current.edit({ current: "wrong", next: "battery staple" }));
+  expect(form.current.isReady).toBe(false);
+  act(() => form.current.edit({ confirmation: "battery" }));
+  await save();
+  expect(form.current.error).toBe("Passwords do not match");
+  act(() => form.current.edit({ confirmation: "battery staple" }));
+  await save();
+  expect(form.current.error).toBe("Wrong password");
+  expect(form.current.fields.next).toBe("battery staple");
+
+  act(() => form.current.edit({ current: "correct horse" }));
+  await save();
+  expect(leave).toHaveBeenCalledTimes(1);
+  expect(form.current.fields.next).toBe("");
+});
+
+test("a changed password stays changed when the device can't store the new session", async () => {
+  const form = await openPasswordForm();
+  const old = await loadSessionToken();
+  vi.spyOn(secureStore, "write").mockRejectedValue(new Error("full"));
+  const filled = {
+    current: "correct horse",
+    next: "battery staple",
+    confirmation: "battery staple",
+  };
+  act(() => form.current.edit(filled));
+  await act(() => form.current.save());
+  expect(leave).toHaveBeenCalledTimes(1);
+  expect(form.current.error).toBeUndefined();
+  expect(await loadSessionToken()).not.toBe(old);
+});

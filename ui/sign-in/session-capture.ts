@@ -1,0 +1,35 @@
+import { t } from "#i18n/t.ts";
+import { sessionSaveErrorText } from "#client/errors/error-text.ts";
+import { currentApiBase } from "#client/session/server.ts";
+import { currentSessionGeneration, replaceSessionTokenIfCurrent } from "#client/session/session.ts";
+import { clearSpace } from "#client/session/space.ts";
+
+/**
+ * The server and the session at the start of a flow that leads through other programs: while people
+ * are there, much can happen here.
+ */
+export function captureSession() {
+  const apiBase = currentApiBase();
+  const generation = currentSessionGeneration();
+
+  /** Fails once either has changed. */
+  function check() {
+    if (currentApiBase() === apiBase && currentSessionGeneration() === generation) return;
+    throw new Error(t("Could not continue"));
+  }
+
+  /** False when the session changed just now. Another person starts without a space. */
+  async function store(token: string, keepsSpace = false): Promise<boolean> {
+    check();
+    try {
+      if (!keepsSpace && !(await clearSpace())) {
+        throw new Error(t("Could not save your sign-in on this device. Try again."));
+      }
+      return await replaceSessionTokenIfCurrent(generation, token);
+    } catch (error) {
+      throw new Error(sessionSaveErrorText(error), { cause: error });
+    }
+  }
+
+  return { apiBase, check, store };
+}

@@ -1,0 +1,83 @@
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
+import { credentialIssueText } from "#client/errors/error-text.ts";
+import { t } from "#i18n/t.ts";
+import { credentialIssue } from "#shared/net/failures.ts";
+
+export type SignInMode = "in" | "up" | "forgot";
+
+export interface SignInForm {
+  mode: SignInMode;
+  name: string;
+  email: string;
+  password: string;
+  inviteCode: string;
+  code: string;
+  /** A code is on its way by e-mail. */
+  isCodeSent: boolean;
+}
+
+export const CODE_LENGTH = 6;
+
+/** A pasted code may be written with spaces or dashes. */
+export const codeDigits = (typed: string) => typed.replaceAll(/\D/g, "").slice(0, CODE_LENGTH);
+
+export interface SignInPlan {
+  needsInvite: boolean;
+  /** With a code from an e-mail, which is also what an empty password stands for. */
+  usesCode: boolean;
+  entersCode: boolean;
+}
+
+/** What the server's ways to sign in make of a form. */
+export function planSignIn(
+  options: AuthCapabilities,
+  { mode, password, isCodeSent }: Pick<SignInForm, "mode" | "password" | "isCodeSent">,
+): SignInPlan {
+  const needsInvite = mode === "up" && options.inviteRequired === true;
+  const offersCode =
+    options.passwordAuth && options.emailCode === true && mode !== "forgot" && !needsInvite;
+  return {
+    needsInvite,
+    usesCode: offersCode && (isCodeSent || password === ""),
+    entersCode: offersCode && isCodeSent,
+  };
+}
+
+export interface FormIssue {
+  field: "email" | "password";
+  text: string;
+}
+
+/** What can be told before the server is asked. */
+export function formIssue(
+  { mode, email, password }: Pick<SignInForm, "mode" | "email" | "password">,
+  { usesCode }: SignInPlan,
+): FormIssue | undefined {
+  const asksPassword = mode !== "forgot" && !usesCode;
+  const field = credentialIssue(asksPassword ? { email, password } : { email });
+  return field ? { field, text: credentialIssueText(field) } : undefined;
+}
+
+const titles: Record<SignInMode, string> = {
+  in: "Sign in to Velmorix",
+  up: "Sign up for Velmorix",
+  forgot: "Reset your password",
+};
+
+const actions: Record<SignInMode, string> = {
+  in: "Sign in",
+  up: "Sign up",
+  forgot: "Send reset link",
+};
+
+export function signInTitle(mode: SignInMode, isWaitingForMail: boolean): string {
+  return isWaitingForMail ? t("Check your email") : t(titles[mode]);
+}
+
+export function submitLabel(mode: SignInMode, usesCode: boolean): string {
+  return usesCode ? t("Continue") : t(actions[mode]);
+}
+
+/** Everyone has a name: without one of their own, that of their address. */
+export const newAccountName = ({ name, email }: Pick<SignInForm, "name" | "email">) =>
+  name.trim() || email.trim().split("@", 1)[0] || "User";

@@ -1,0 +1,154 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { setCachedApiBase } from "#client/session/server.ts";
+import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
+// oxlint-disable-next-line no-restricted-imports -- the way in is tested at the real service
+import { startServer } from "#service/server.ts";
+import { SignInPage } from "./sign-in-page.tsx";
+
+let server: Awaited<ReturnType<typeof startServer>>;
+const openApp = vi.fn(async () => {});
+const mails = vi.spyOn(console, "log").mockImplementation(() => {});
+
+beforeEach(async () => {
+  server = await startServer();
+  setCachedApiBase(server.url);
+  openApp.mockClear();
+  mails.mockClear();
+});
+
+afterEach(async () => {
+  cleanup();
+  vi.unstubAllGlobals();
+  await clearSessionToken();
+  await server.close();
+});
+
+const open = (initialMode: "in" | "up") =>
+  render(
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      <SignInPage initialMode={initialMode} openApp={openApp} onOpenServer={() => {}} />
+    </SafeAreaInsetsContext>,
+  );
+const type = async (label: string, text: string) =>
+  fireEvent.change(await screen.findByLabelText(label), { target: { value: text } });
+const press = async (name: string) => fireEvent.click(await screen.findByRole("button", { name }));
+const order = (fault: object) =>
+  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+
+test("signing up, then in again after a wrong password", async () => {
+  open("up");
+  await type("Name", "Ada");
+  await type("Email", "ada@example.com");
+  await type("Password", "correct horse");
+  await press("Sign up");
+  await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
+  expect(await loadSessionToken()).not.toBe("");
+
+  await press("Sign in"); // the link to the other form
+  await type("Password", "wrong");
+  fireEvent.keyDown(screen.getByLabelText("Password"), { key: "Enter" });
+  expect((await screen.findByRole("alert")).textContent).toBe("Wrong email or password");
+  expect(openApp).toHaveBeenCalledTimes(1);
+  await type("Password", "correct horse");
+  expect(screen.queryByRole("alert")).toBeNull();
+  await press("Sign in");
+  await waitFor(() => expect(openApp).toHaveBeenCalledTimes(2));
+});
+
+test("the last digit of an e-mailed code signs in, once", async () => {
+  open("in");
+  await type("Email", "ada@example");
+  await press("Continue");
+  expect(screen.getByRole("alert").textContent).toBe("Enter a valid email");
+  expect(document.activeElement).toBe(screen.getByLabelText("Email"));
+  await type("Email", "ada@example.com");
+  await press("Continue");
+  await screen.findByRole("heading", { name: "Check your email" });
+  const code = /\d{6}$/.exec(String(mails.mock.lastCall?.[0]))![0];
+
+  await type("Code", code === "000000" ? "111111" : "000000");
+  await screen.findByText("Invalid code");
+  await type("Code", `${code.slice(0, 3)}-${code.slice(3)}`);
+  fireEvent.keyDown(screen.getByLabelText("Code"), { key: "Enter" });
+  await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
+});
+
+test("a new server takes effect at once, and gets no session of the old one", async () => {
+  const other = await startServer();
+  open("up");
+  await type("Email", "ada@example.com");
+  await type("Password", "correct horse");
+  await order({ procedure: "sign-up/email", delay: 100 });
+  await press("Sign up");
+  act(() => setCachedApiBase(other.url));
+  expect((await screen.findByRole("alert")).textContent).toBe("Could not continue");
+  expect(await loadSessionToken()).toBe("");
+  expect(openApp).not.toHaveBeenCalled();
+  screen.getByRole("button", { name: `Custom server ${new URL(other.url).host}` });
+  await press("Sign up");
+  await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
+  await other.close();
+});
+
+test("a server that does not answer can be asked again", async () => {
+  await order({ procedure: "capabilities", status: 503 });
+  open("in");
+  await screen.findByText("Could not load sign-in options");
+  expect(screen.queryByLabelText("Email")).toBeNull();
+  await press("Retry");
+  await screen.findByLabelText("Email");
+});
+
+/** A server with other ways to sign in than the local one. */
+function answerWith(answers: Record<string, object>) {
+  const realFetch = fetch;
+  const requests: unknown[] = [];
+  vi.stubGlobal("fetch", async (url: string, init: RequestInit) => {
+    const path = Object.keys(answers).find((each) => url.endsWith(each));
+    if (path && typeof init.body === "string") requests.push(JSON.parse(init.body));
+    return path ? Response.json(answers[path]) : realFetch(url, init);
+  });
+  return requests;
+}
+const ways = { sso: null, passwordAuth: true, passwordReset: false, resetUrl: null };
+
+test("an invited person first has to confirm their address", async () => {
+  const requests = answerWith({
+    capabilities: { ...ways, emailCode: true, inviteRequired: true },
+    "sign-up/email": { token: null },
+  });
+  open("up");
+  await type("Email", " ada@example.com");
+  await press("Sign up");
+  expect(screen.getByRole("alert").textContent).toBe("Enter a password");
+  await type("Password", "correct horse");
+  await type("Invite code", " ABC ");
+  await press("Sign up");
+  await screen.findByRole("heading", { name: "Check your email" });
+  const account = { email: "ada@example.com", password: "correct horse", name: "ada" };
+  expect(requests).toEqual([{ ...account, inviteCode: "ABC" }]);
+  expect(openApp).not.toHaveBeenCalled();
+});
+
+test("a server with single sign-on alone shows nothing else", async () => {
+  const sso = { name: "Example ID", availability: "available" };
+  answerWith({ capabilities: { ...ways, passwordAuth: false, sso }, "sign-in/social": {} });
+  open("in");
+  await press("Continue with Example ID");
+  expect((await screen.findByRole("alert")).textContent).toBe("Could not continue");
+  expect(screen.getAllByRole("button")).toHaveLength(2); // the other one leads to the server
+  expect(screen.queryByRole("textbox")).toBeNull();
+});
+
+test("a forgotten password leads to a link by e-mail and back", async () => {
+  open("in");
+  await press("Forgot password?");
+  expect(screen.queryByLabelText("Password")).toBeNull();
+  await type("Email", "ada@example.com");
+  await press("Send reset link");
+  await screen.findByRole("heading", { name: "Check your email" });
+  await press("Back to sign in");
+  await screen.findByRole("heading", { name: "Sign in to Velmorix" });
+});

@@ -1,0 +1,44 @@
+import { Redirect, useLocalSearchParams, useRouter } from "expo-router";
+import { useEffect, useState } from "react";
+import { ActivityIndicator, View } from "react-native";
+import { rpc } from "#client/api/rpc.ts";
+import { loadSessionToken } from "#client/session/session.ts";
+import { t } from "#i18n/t.ts";
+import { initialAuthMode } from "../frame/routes.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { SignInPage } from "./sign-in-page.tsx";
+
+/** Whoever is signed in already is led on into the app. */
+export function SignInScreen() {
+  const { mode } = useLocalSearchParams();
+  const { background, mutedForeground } = useMobileTokens();
+  const router = useRouter();
+  const [isSignedIn, setSignedIn] = useState<boolean>();
+
+  useEffect(() => {
+    void loadSessionToken().then((token) => setSignedIn(token !== ""));
+  }, []);
+
+  async function openApp() {
+    // Home loads for itself what could not be read here.
+    const me = await rpc("me").catch(() => undefined);
+    if (router.canDismiss()) router.dismissAll(); // the choice of a server may lie on top
+    router.replace(me?.needsSignupSurvey ? "/signup-survey" : "/");
+  }
+
+  if (isSignedIn) return <Redirect href="/" />;
+  if (isSignedIn === undefined) {
+    return (
+      <View style={{ flex: 1, justifyContent: "center", backgroundColor: background }}>
+        <ActivityIndicator aria-label={t("Loading…")} color={mutedForeground} />
+      </View>
+    );
+  }
+  return (
+    <SignInPage
+      initialMode={initialAuthMode(mode)}
+      openApp={openApp}
+      onOpenServer={() => router.push("/server")}
+    />
+  );
+}

@@ -1,0 +1,91 @@
+import { useRef, useState, useSyncExternalStore } from "react";
+import { errorText } from "#client/errors/error-text.ts";
+import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
+import { t } from "#i18n/t.ts";
+import { sendSignIn } from "./send-sign-in.ts";
+import { CODE_LENGTH, type SignInForm, type SignInMode } from "./sign-in-form.ts";
+import { useSignInOptions } from "./use-sign-in-options.ts";
+
+const emptyForm = {
+  name: "",
+  email: "",
+  password: "",
+  inviteCode: "",
+  code: "",
+  isCodeSent: false,
+};
+
+/** One visit to the sign-in screen. `openApp` is called once a session is stored. */
+export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>) {
+  const server = useSyncExternalStore(subscribeApiBase, currentApiBase, currentApiBase);
+  const { options, hasFailed, retry } = useSignInOptions(server);
+  const [form, setForm] = useState<SignInForm>({ ...emptyForm, mode: initialMode });
+  const [isLinkSent, setLinkSent] = useState(false);
+  const [error, setError] = useState<string>();
+  const [isBusy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+
+  const change = (changed: Partial<SignInForm>) => setForm((last) => ({ ...last, ...changed }));
+
+  // The code came from the server before this one.
+  const [codeServer, setCodeServer] = useState(server);
+  if (codeServer !== server) {
+    setCodeServer(server);
+    change({ isCodeSent: false, code: "" });
+  }
+
+  /** One operation at a time, also when a key and a press come in the same moment. */
+  async function run(operation: () => Promise<void>) {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(true);
+    setError(undefined);
+    await operation().catch((failure: unknown) => {
+      setError(errorText(failure, t("Could not continue")));
+    });
+    isRunning.current = false;
+    setBusy(false);
+  }
+
+  async function send(sent: SignInForm) {
+    const step = options && (await sendSignIn(options, sent));
+    if (step === "signed in") await openApp();
+    if (step === "link sent") setLinkSent(true);
+    if (step === "code sent" && currentApiBase() === server) change({ code: "", isCodeSent: true });
+  }
+
+  return {
+    server,
+    options,
+    haveOptionsFailed: hasFailed,
+    retryOptions: retry,
+    form,
+    /** What was wrong may be right now. */
+    edit: (changed: Partial<SignInForm>) => {
+      setError(undefined);
+      change(changed);
+    },
+    error,
+    isBusy,
+    isLinkSent,
+    /** Sends the form as it stands. */
+    submit: () => run(() => send(form)),
+    async submitCode(code = form.code) {
+      if (code.length === CODE_LENGTH) await run(() => send({ ...form, code }));
+    },
+    requestNewCode: () => run(() => send({ ...form, isCodeSent: false })),
+    /** A passkey or the single sign-on, which answer whether a session was stored. */
+    signInWith: (flow: () => Promise<boolean>) =>
+      run(async () => {
+        if (await flow()) await openApp();
+      }),
+    /** To another form, without what the last one had to say. */
+    openForm: (mode: SignInMode) => {
+      setError(undefined);
+      setLinkSent(false);
+      change({ mode, isCodeSent: false, code: "" });
+    },
+  };
+}
+
+export type SignIn = ReturnType<typeof useSignIn>;
