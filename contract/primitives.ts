@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { MESSAGE_REACTIONS } from "./reactions.ts";
 
 /** Names anything in the service: a bot, a thread, a run, a user. */
 export const Id = z.string().min(1);
@@ -15,17 +16,6 @@ export const ActorSchema = z.object({
   isDeploymentOwner: z.boolean(),
 });
 export type Actor = z.infer<typeof ActorSchema>;
-
-/** The first is the default. */
-export const BOT_COLORS = [
-  "#3EC5A8",
-  "#F5A03C",
-  "#6A6BF5",
-  "#9B5CF6",
-  "#3B82F6",
-  "#F2622A",
-  "#D9508A",
-] as const;
 
 export const RunStatus = z.enum([
   "queued",
@@ -71,7 +61,4 @@ export type SettingsScopeInput = z.infer<typeof settingsScopeInput>;
 export const SpaceSettingSchema = z.enum(["models", "voice", "confirmations", "credentials"]);
 export type SpaceSetting = z.infer<typeof SpaceSettingSchema>;
 
-export const MESSAGE_REACTIONS = ["👍", "👎", "❤️", "😂", "🎉", "😮"] as const;
-
 export const MessageReactionSchema = z.enum(MESSAGE_REACTIONS);
-export type MessageReaction = z.infer<typeof MessageReactionSchema>;

@@ -24,15 +24,23 @@ export function subscribeI18n(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
+/**
+ * The React Compiler keeps what a function has answered for as long as the function stays the same.
+ * So components take theirs from `useI18n`, and each language brings a new one.
+ */
+let translate: typeof t = (text, values) => t(text, values);
+const getTranslate = () => translate;
+
 /** Neither checked nor stored: `setUiLocale` is what the language screen calls. */
 export function activateUiLocale(locale: UiLocale): UiLocale {
   activeLocale = locale;
+  translate = (text, values) => t(text, values);
   for (const listener of listeners) listener();
   return locale;
 }
 
 /** Draws a screen again when the language changes. */
 export function useI18n() {
-  const locale = useSyncExternalStore(subscribeI18n, getActiveUiLocale, getActiveUiLocale);
-  return { locale, t };
+  const own = useSyncExternalStore(subscribeI18n, getTranslate, getTranslate);
+  return { locale: activeLocale, t: own };
 }

@@ -1,5 +1,5 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef } from "react";
-import { ScrollView } from "react-native";
+import { type ComponentRef, type ReactNode, type Ref, useImperativeHandle, useRef } from "react";
+import { ScrollView, View } from "react-native";
 import type { ListEvents } from "./live-list.tsx";
 
 export interface HistoryPageHandle {
@@ -24,7 +24,8 @@ export interface HistoryPageProps extends ListEvents {
   paddingSide?: number;
 }
 
-const holdFirstVisible = { minIndexForVisible: 0 };
+/** Not the first child: above the rows stands a control, which stays at the top. */
+const holdFirstRow = { minIndexForVisible: 1 };
 
 /** Reads from top to bottom. What is being read stays where it is while rows come in above it. */
 export function HistoryPage({
@@ -38,7 +39,7 @@ export function HistoryPage({
   paddingSide,
   ...events
 }: HistoryPageProps) {
-  const page = useRef<ScrollView>(null);
+  const page = useRef<ComponentRef<typeof ScrollView>>(null);
   useImperativeHandle(
     ref,
     () => ({
@@ -51,14 +52,14 @@ export function HistoryPage({
     <ScrollView
       ref={page}
       {...events}
-      maintainVisibleContentPosition={holdFirstVisible}
+      maintainVisibleContentPosition={holdFirstRow}
       contentContainerStyle={{ paddingTop, paddingBottom, paddingHorizontal: paddingSide }}
       scrollEventThrottle={16}
       keyboardDismissMode="on-drag"
       keyboardShouldPersistTaps="handled"
       accessibilityLabel={label}
     >
-      {oldestEnd}
+      <View collapsable={false}>{oldestEnd}</View>
       {rows}
       {newestEnd}
     </ScrollView>

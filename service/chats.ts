@@ -30,8 +30,12 @@ export function createChats(store: Store, threads: Threads) {
   const groups = store.table<GroupRow>("groups");
   const sections = store.table<SectionRow>("sections");
 
+  /** The oldest first: a user's first own space stays the default one. */
   const spacesOf = (user: User) =>
-    spaces.list().filter(({ ownerId }) => ownerId === null || ownerId === user.id);
+    spaces
+      .list()
+      .filter(({ ownerId }) => ownerId === null || ownerId === user.id)
+      .toSorted((a, b) => a.createdAt.localeCompare(b.createdAt));
 
   /** Undefined for a space that isn't there or isn't theirs. Without an id, the user's own. */
   function findSpace(user: User, id?: string) {

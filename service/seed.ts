@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { BOT_COLORS } from "#contract/primitives.ts";
+import { BOT_COLORS } from "#contract/bot-colors.ts";
 import type { User } from "./auth.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";

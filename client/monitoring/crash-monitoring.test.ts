@@ -27,7 +27,7 @@ async function launch({ log }: { log?: UpdateLogEntry[] } = {}) {
   const reports: ({ message: string } & CrashReport)[] = [];
   const ended: unknown[] = [];
   let options: CrashClientOptions | undefined;
-  let handler: ErrorHandler = () => {};
+  let handler: ErrorHandler | undefined;
   const crashClient: CrashClient = {
     platform: "android",
     start: (given) => void (options = given),
@@ -56,7 +56,7 @@ async function launch({ log }: { log?: UpdateLogEntry[] } = {}) {
     ...monitoring,
     reports,
     ended,
-    throwUncaught: (error: unknown, isFatal: boolean) => handler(error, isFatal),
+    throwUncaught: (error: unknown, isFatal: boolean) => handler?.(error, isFatal),
     options: () => options,
     messages: () => reports.map(({ message }) => message),
   };
@@ -170,10 +170,11 @@ test("an error that happened with another server stays with it", async () => {
   expect(next.reports).toEqual([]);
 });
 
+function entry(message: string, age: number, code = "JSRuntimeError"): UpdateLogEntry {
+  return { code, level: "fatal", message, timestamp: Date.now() + 1000 - age };
+}
+
 test("the newest failure of an update is reported once", async () => {
-  const entry = (message: string, age: number, code = "JSRuntimeError"): UpdateLogEntry => {
-    return { code, level: "fatal", message, timestamp: Date.now() + 1000 - age };
-  };
   const log = [entry("old", 5000), entry("a", 500), entry("b", 100), entry("c", 0, "Unknown")];
   const app = await launch({ log });
   await app.configureMobileMonitoring(server, {}, config());

@@ -11,6 +11,7 @@ import { errorText } from "../errors/error-text.ts";
 import { sendWaitingMessages } from "./drain.ts";
 import { configureUnsentSends } from "./outbox.ts";
 import { outboxDisk } from "./outbox-disk.ts";
+import { loadSessionToken } from "../session/session.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
 import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
 
@@ -60,6 +61,7 @@ export function startUnsentSends(open: OpenModelSettings): () => void {
 
   async function deliver(isForced: boolean) {
     try {
+      if (!(await loadSessionToken())) return; // nobody has signed in
       await prepareUnsentSends();
       if (!isStopped) await sendWaitingMessages(isForced);
     } catch {

@@ -9,6 +9,8 @@ function procedures(contract: AnyContractRouter, path: string[] = []): string[] 
 
 /** As many procedures as each group has, in the order in which servers and clients list them. */
 const groups = {
+  runControl: 3,
+  platform: 41,
   analytics: 1,
   aiConsent: 3,
   health: 1,
@@ -64,5 +66,5 @@ test("the catalogue is complete and in order", () => {
     procedures(child).length,
   ]);
   expect(counted).toEqual(Object.entries(groups));
-  expect(procedures(appContract)).toHaveLength(248);
+  expect(procedures(appContract)).toHaveLength(292);
 });

@@ -21,7 +21,9 @@ const noTrigger = {
   githubEnabled: false,
   messageProvider: null,
 };
-const { agentSkills, artifacts, mcp, preferences, routines, threads, voice } = appContract;
+const oneTarget = ": One chat target is required";
+const { agentSkills, artifacts, mcp, platform, preferences, routines, runControl, threads, voice } =
+  appContract;
 
 test.each([
   { call: threads.get, input: {}, issues: [oneChat] },
@@ -54,6 +56,8 @@ test.each([
     input: { ...noTrigger, watch: null },
     issues: ["crons: Add a schedule, webhook, GitHub, message, or change trigger"],
   },
+  { call: runControl.list, input: { botId: "" }, issues: [oneTarget] },
+  { call: runControl.list, input: { botId: "b", groupId: "g" }, issues: [oneTarget] },
 ])("refuses $input with $issues", ({ call, input, issues }) => {
   expect(read(call, input)).toEqual(issues);
 });
@@ -71,6 +75,11 @@ test.each([
   { call: routines.update, input: noTrigger },
   { call: voice.status, input: undefined },
   { call: mcp.servers.update, input: { id: "s", secret: "x" } },
+  { call: runControl.list, input: { botId: "", groupId: "g" } },
+  {
+    call: platform.saveSettings,
+    input: { destructivePurgeEnabled: true, deletionPolicyVersion: null },
+  },
 ])("takes $input", ({ call, input }) => {
   expect(read(call, input)).toEqual(input);
 });
@@ -81,6 +90,8 @@ test("what is filled in", () => {
     botId: "b",
     deleteMemories: false,
   });
+  expect(read(platform.requests, undefined)).toEqual({});
+  expect(read(platform.audit, undefined)).toEqual({ kind: "change" });
   const assignments = [{ serverId: "s" }];
   expect(read(mcp.assignments.replace, { botId: "b", assignments })).toMatchObject({
     assignments: [{ serverId: "s", allowAllTools: true, allowedTools: [] }],

@@ -1,4 +1,4 @@
-import { parseBotAvatarValue, type ParsedBotAvatarValue } from "#contract/avatar.ts";
+import { parseBotAvatarValue, type ParsedBotAvatarValue } from "#contract/avatar-value.ts";
 import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
 import { shippedBotAvatarShapePath } from "#shared/avatars/shapes.ts";
 

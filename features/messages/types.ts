@@ -1,4 +1,4 @@
-import type { BotAvatarSet } from "#contract/avatar.ts";
+import type { BotAvatarSet } from "#contract/avatar-value.ts";
 import type { GroupMember } from "#contract/bots/member.ts";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { LoginFieldInput } from "#contract/tools/logins.ts";

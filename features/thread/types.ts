@@ -1,7 +1,7 @@
-import type { BotAvatarSet } from "#contract/avatar.ts";
+import type { BotAvatarSet } from "#contract/avatar-value.ts";
 import type { GroupMember } from "#contract/bots/member.ts";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
-import type { MessageReaction } from "#contract/primitives.ts";
+import type { MessageReaction } from "#contract/reactions.ts";
 import type {
   AnswerMessage,
   ArtifactTarget,
@@ -25,8 +25,9 @@ export interface ThreadRowActions {
   helperToggle: HelperToggle;
   reply: (message: LoadedMessage) => void;
   quote: (message: LoadedMessage) => void;
-  select: (text: string) => void;
-  speak: (message: LoadedMessage) => void;
+  /** The message menu offers neither of these two while the screen can't do it. */
+  select?: (text: string) => void;
+  speak?: (message: LoadedMessage) => void;
   /** True when the server took it. */
   react: (message: LoadedMessage, reaction: MessageReaction) => Promise<boolean>;
   markUnread: (message: LoadedMessage) => void;
@@ -80,6 +81,8 @@ export interface MessageRowModel {
   activityStatus?: string | undefined;
   liveLabel?: string | undefined;
   backgroundTasks?: ReadonlyMap<string, BackgroundTaskView> | undefined;
+  /** On a page the Tab key leads to this message, and the arrow keys to those around it. */
+  isTabStop: boolean;
   /** On the pinned page rows report where they were laid out. */
   enableJump: boolean;
   index: number;

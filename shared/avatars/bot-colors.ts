@@ -1,4 +1,4 @@
-import { parseBotAvatarValue } from "#contract/avatar.ts";
+import { parseBotAvatarValue } from "#contract/avatar-value.ts";
 import { channelsOf, contrastRatio, darkenHex } from "./contrast.ts";
 import { shippedHash, shippedRandom } from "./hash.ts";
 

@@ -1,4 +1,4 @@
-import { MESSAGE_REACTIONS, type MessageReaction } from "#contract/primitives.ts";
+import { MESSAGE_REACTIONS, type MessageReaction } from "#contract/reactions.ts";
 import type { LoadedMessage } from "./loaded-thread.ts";
 
 /** A reaction travels as a reply that consists of one of the six emoji. */

@@ -5,23 +5,21 @@ export function speechFromBlocks(blocks: readonly MessageBlock[]): string {
   return blocks.map(spokenText).filter(Boolean).join("\n");
 }
 
+const spokenAsWritten = new Set<MessageBlock["kind"]>([
+  "text",
+  "progress",
+  "meta",
+  "ask",
+  "computer",
+]);
+
 function spokenText(block: MessageBlock): string {
-  switch (block.kind) {
-    case "text":
-    case "progress":
-    case "meta":
-    case "ask":
-    case "computer":
-      return block.text;
-    case "cloud_agent":
-      return `${block.title}: ${block.status}${block.prUrl ? ` ${block.prUrl}` : ""}`;
-    case "subagent":
-      return helperText(block);
-    case "card":
-      return block.lines.map(({ k, v }) => `${k}: ${v}`).join(". ");
-    default:
-      return "";
+  if (block.kind === "subagent") return helperText(block);
+  if (block.kind === "card") return block.lines.map(({ k, v }) => `${k}: ${v}`).join(". ");
+  if (block.kind === "cloud_agent") {
+    return `${block.title}: ${block.status}${block.prUrl ? ` ${block.prUrl}` : ""}`;
   }
+  return "text" in block && spokenAsWritten.has(block.kind) ? block.text : "";
 }
 
 function helperText({ name, task, status, result }: MessageBlockOf<"subagent">): string {

@@ -1,4 +1,4 @@
-import { BOT_COLORS } from "#contract/primitives.ts";
+import { BOT_COLORS } from "#contract/bot-colors.ts";
 
 /** Screens pick these by position. */
 export const botColors = BOT_COLORS;

@@ -1,6 +1,6 @@
 import { memo, useContext } from "react";
 import { StyleSheet, View } from "react-native";
-import { Fence, IndentedCode } from "./code.tsx";
+import { Fence } from "./code.tsx";
 import { MarkdownRenderContext, QuotedContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { ListMarker } from "./list-marker.tsx";
@@ -11,26 +11,32 @@ import { Table } from "./table.tsx";
 
 interface BlockProps {
   node: MarkdownNode;
+  isFirst?: boolean;
   /** Whether the text is being written at the end of this block. */
   cursor?: boolean | undefined;
 }
 
 /** Drawn again only when its own text changes, so that a growing reply costs its last block. */
-const Block = memo(function Block({ node, cursor }: BlockProps) {
+const Block = memo(function Block({ node, isFirst, cursor }: BlockProps) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
   const isQuoted = useContext(QuotedContext);
   switch (node.type) {
     case "heading":
-      return <Prose nodes={node.children} style={headingStyle(styles, node.tag)} cursor={cursor} />;
+      return (
+        <Prose
+          nodes={node.children}
+          style={[headingStyle(styles, node.tag), !isFirst && layout.newSection]}
+          cursor={cursor}
+        />
+      );
     case "blockquote":
       return <Quote node={node} cursor={cursor} />;
     case "bullet_list":
     case "ordered_list":
       return <List node={node} cursor={cursor} />;
     case "fence":
-      return <Fence node={node} />;
     case "code_block":
-      return <IndentedCode node={node} />;
+      return <Fence node={node} isGrowing={cursor === true} />;
     case "table":
       return <Table node={node} />;
     case "hr":
@@ -49,7 +55,12 @@ interface BlocksProps {
 
 export const Blocks = ({ nodes, cursor }: BlocksProps) =>
   nodes.map((node, index) => (
-    <Block key={index} node={node} cursor={cursor && index === nodes.length - 1} />
+    <Block
+      key={index}
+      node={node}
+      isFirst={index === 0}
+      cursor={cursor && index === nodes.length - 1}
+    />
   ));
 
 function headingStyle(styles: MarkdownStyles, tag: string) {
@@ -113,6 +124,7 @@ const ListItem = memo(function ListItem({ node, number, digits, cursor }: ListIt
 });
 
 const layout = StyleSheet.create({
+  newSection: { marginTop: 8 },
   blocks: { gap: 8, minWidth: 0 },
   item: { flexDirection: "row" },
   oppositeItem: { flexDirection: "row-reverse" },

@@ -7,6 +7,7 @@ import {
   MarkdownRenderContext,
   MentionRendererContext,
   type RenderMention,
+  StreamingContext,
 } from "./contexts.ts";
 import { LinkFaviconsPausedContext } from "./favicons.ts";
 import { useLinkPress } from "./link-prompt.tsx";
@@ -22,13 +23,6 @@ export interface ChatMarkdownProps {
   colorScheme?: Appearance;
 }
 
-export { withBlockMentions } from "./block-mentions.ts";
-export { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
-export { LinkFaviconsContext } from "./favicons.ts";
-export { RemoteImagesContext } from "./images.ts";
-export { MarkdownLinkPromptProvider } from "./link-prompt.tsx";
-export { markdownCodeBlocks } from "./parser.ts";
-
 /** Draws markdown that others wrote. Nothing in it can run, and every address is judged. */
 export const ChatMarkdown = memo(function ChatMarkdown({
   children,
@@ -39,20 +33,19 @@ export const ChatMarkdown = memo(function ChatMarkdown({
 }: ChatMarkdownProps) {
   const [parse] = useState(replyParser);
   const blocks = parse(children, streaming);
-  const render = useMemo(
-    () => ({ streaming, palette, colorScheme }),
-    [streaming, palette, colorScheme],
-  );
+  const render = useMemo(() => ({ palette, colorScheme }), [palette, colorScheme]);
   return (
     <MarkdownLinkPressContext value={useLinkPress()}>
       <MentionRendererContext value={renderMention}>
-        <LinkFaviconsPausedContext value={streaming}>
-          <MarkdownRenderContext value={render}>
-            <View style={markdownStyles(palette).body}>
-              <Blocks nodes={blocks} cursor={streaming} />
-            </View>
-          </MarkdownRenderContext>
-        </LinkFaviconsPausedContext>
+        <StreamingContext value={streaming}>
+          <LinkFaviconsPausedContext value={streaming}>
+            <MarkdownRenderContext value={render}>
+              <View style={markdownStyles(palette).body}>
+                <Blocks nodes={blocks} cursor={streaming} />
+              </View>
+            </MarkdownRenderContext>
+          </LinkFaviconsPausedContext>
+        </StreamingContext>
       </MentionRendererContext>
     </MarkdownLinkPressContext>
   );

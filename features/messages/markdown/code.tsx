@@ -3,30 +3,51 @@ import { StyleSheet, Text, View } from "react-native";
 import type { Appearance } from "#ui/theme/tokens.ts";
 import { codeColor, type CodeToken } from "./code-colors.ts";
 import { useCodeLines } from "./code-lines.ts";
-import { CodeCopyButtonContext, MarkdownRenderContext, MermaidDiagramContext } from "./contexts.ts";
+import {
+  CodeCopyButtonContext,
+  MarkdownRenderContext,
+  MermaidDiagramContext,
+  StreamingContext,
+} from "./contexts.ts";
 import type { MarkdownNode } from "./nodes.ts";
 import { withoutFinalNewline } from "./parser.ts";
 import { SidewaysScrollView } from "./sideways-scroll.tsx";
 import { markdownStyles } from "./styles.ts";
 
-interface CodeProps {
+interface FenceProps {
   node: MarkdownNode;
+  /** Whether more of the code is being written. */
+  isGrowing: boolean;
 }
 
-/** Code between fences. One that holds a diagram is drawn as such once it is complete. */
-export function Fence({ node }: CodeProps) {
-  const { streaming, palette, colorScheme } = useContext(MarkdownRenderContext);
-  const Diagram = useContext(MermaidDiagramContext);
+/** A block of code, which may hold a diagram. */
+export function Fence({ node, isGrowing }: FenceProps) {
   const code = withoutFinalNewline(node.content);
   const [language = ""] = node.info.trim().split(/\s+/);
-  const fence = <CodeFence code={code} language={language} />;
+  const fence = <CodeFence code={code} language={language} isGrowing={isGrowing} />;
   const isDiagram = language.toLowerCase() === "mermaid" && code.trim() !== "";
-  if (!Diagram || !isDiagram || streaming) return fence;
-  return createElement(Diagram, { source: code, palette, colorScheme, fallback: fence });
+  return isDiagram ? <MermaidFence source={code} fallback={fence} /> : fence;
 }
 
-function CodeFence({ code, language }: { code: string; language: string }) {
-  const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
+/** A diagram is drawn once the whole reply is there. */
+function MermaidFence({ source, fallback }: { source: string; fallback: ReactNode }) {
+  const { palette, colorScheme } = useContext(MarkdownRenderContext);
+  const Diagram = useContext(MermaidDiagramContext);
+  const isStreaming = useContext(StreamingContext);
+  if (!Diagram || isStreaming) return fallback;
+  return createElement(Diagram, { source, palette, colorScheme, fallback });
+}
+
+interface CodeFenceProps {
+  code: string;
+  language: string;
+  isGrowing: boolean;
+}
+
+function CodeFence({ code, language, isGrowing }: CodeFenceProps) {
+  const { palette, colorScheme } = useContext(MarkdownRenderContext);
+  const styles = markdownStyles(palette);
+  const lines = useCodeLines(code, language, isGrowing);
   return (
     <View style={styles.fence}>
       {language === "" ? null : (
@@ -35,20 +56,20 @@ function CodeFence({ code, language }: { code: string; language: string }) {
         </View>
       )}
       <CodeScrollView code={code}>
-        <CodeLines code={code} language={language} />
+        <View style={styles.fenceCode}>
+          {lines.map((line, index) => (
+            <CodeLine key={index} tokens={line} colorScheme={colorScheme} />
+          ))}
+        </View>
       </CodeScrollView>
     </View>
   );
 }
 
-export function IndentedCode({ node }: CodeProps) {
-  return <CodeFence code={withoutFinalNewline(node.content)} language="" />;
-}
-
 /** Code that scrolls sideways, with its copy button beside it. */
-export function CodeScrollView({ code, children }: { code: string; children: ReactNode }) {
+function CodeScrollView({ code, children }: { code: string; children: ReactNode }) {
   const CopyButton = useContext(CodeCopyButtonContext);
-  const scroller = <SidewaysScrollView>{children}</SidewaysScrollView>;
+  const scroller = <SidewaysScrollView direction="ltr">{children}</SidewaysScrollView>;
   if (!CopyButton || code.trim() === "") return scroller;
   return (
     <View style={layout.besideButton}>
@@ -57,21 +78,6 @@ export function CodeScrollView({ code, children }: { code: string; children: Rea
     </View>
   );
 }
-
-function CodeLines({ code, language }: { code: string; language: string }) {
-  const { palette, colorScheme, streaming } = useContext(MarkdownRenderContext);
-  const lines = useCodeLines(code, language, streaming);
-  return (
-    // Code reads from left to right in every language.
-    <View {...leftToRight} style={markdownStyles(palette).fenceCode}>
-      {lines.map((line, index) => (
-        <CodeLine key={index} tokens={line} colorScheme={colorScheme} />
-      ))}
-    </View>
-  );
-}
-
-const leftToRight: object = { dir: "ltr" };
 
 interface CodeLineProps {
   tokens: CodeToken[];
@@ -82,6 +88,7 @@ const CodeLine = memo(function CodeLine({ tokens, colorScheme }: CodeLineProps) 
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
   return (
     <Text style={[styles.codeLine, { color: codeColor("plain", colorScheme) }]}>
+      {tokens.length === 0 ? " " : null}
       {tokens.map(({ text, kind }, index) =>
         kind === "plain" ? (
           text

@@ -20,16 +20,17 @@ export const CodeCopyButtonContext = createContext<ComponentType<{ code: string 
 );
 
 export interface MarkdownRender {
-  streaming: boolean;
   palette: DesignTokens;
   colorScheme: Appearance;
 }
 
 export const MarkdownRenderContext = createContext<MarkdownRender>({
-  streaming: false,
   palette: darkTokens,
   colorScheme: "dark",
 });
+
+/** Apart from the colours, so that the end of a reply draws only what waited for it. */
+export const StreamingContext = createContext(false);
 
 export const MarkdownLinkPressContext = createContext<(address: string) => void>(() => {});
 

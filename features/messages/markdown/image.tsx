@@ -1,6 +1,6 @@
-import { Image, type ImageLoadEventData } from "expo-image";
 import { useContext, useReducer, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
+import { FillingPicture } from "#platform/filling-picture.tsx";
 import { sanitizeMarkdownUrl } from "./addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import {
@@ -126,27 +126,23 @@ export function LinkedRemoteImage({ href, image, alt, title }: LinkedRemoteImage
   );
 }
 
-type Size = Pick<ImageLoadEventData["source"], "width" | "height">;
-
 /** As large as the image is, or as wide as there is room. */
 function FittedImage({ source, label }: { source: string; label: string }) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
-  const [size, setSize] = useState<Size>();
+  const [size, setSize] = useState<{ width: number; height: number }>();
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Text style={styles.text}>{label || linkHost(source)}</Text>;
   return (
     <View
       style={[
         fitted.frame,
-        size && { width: size.width, height: undefined, aspectRatio: size.width / size.height },
+        size ? { width: size.width, aspectRatio: size.width / size.height } : fitted.loading,
       ]}
     >
-      <Image
+      <FillingPicture
         source={source}
-        accessible={label !== ""}
-        alt={label}
-        style={StyleSheet.absoluteFill}
-        onLoad={(event) => setSize(event.source)}
+        label={label}
+        onLoad={(loaded) => setSize(loaded.width > 0 && loaded.height > 0 ? loaded : unsized)}
         onError={() => setHasFailed(true)}
       />
       {size ? null : <ActivityIndicator />}
@@ -154,13 +150,10 @@ function FittedImage({ source, label }: { source: string; label: string }) {
   );
 }
 
+/** Vector images may have no size of their own. */
+const unsized = { width: 300, height: 150 };
+
 const fitted = StyleSheet.create({
-  frame: {
-    maxWidth: "100%",
-    width: 240,
-    height: 120,
-    borderRadius: 10,
-    overflow: "hidden",
-    justifyContent: "center",
-  },
+  frame: { maxWidth: "100%", borderRadius: 10, overflow: "hidden" },
+  loading: { width: 240, height: 120, justifyContent: "center" },
 });

@@ -1,6 +1,6 @@
-import { Image } from "expo-image";
 import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
+import { FillingPicture } from "#platform/filling-picture.tsx";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { LinkFaviconsContext, useLinkFavicon } from "./favicons.ts";
 
@@ -10,22 +10,23 @@ export function LinkFavicon({ href, plate }: { href: string; plate: string }) {
   const { icon, unusable } = useLinkFavicon(href);
   return (
     <View aria-hidden style={styles.box}>
-      <View style={[styles.tile, icon !== null && { backgroundColor: plate, padding: 2 }]}>
-        {icon === null ? (
-          globe
-        ) : (
-          <Image
-            source={icon}
-            contentFit="contain"
-            style={styles.icon}
-            onError={unusable}
-            onLoad={({ source }) => {
-              // Some sites answer with a single dot.
-              if (source.width <= 1 || source.height <= 1) unusable();
-            }}
-          />
-        )}
-      </View>
+      {icon === null ? (
+        <View style={styles.tile}>{globe}</View>
+      ) : (
+        <View style={[styles.tile, { backgroundColor: plate }]}>
+          <View style={styles.icon}>
+            <FillingPicture
+              source={icon}
+              label=""
+              onError={unusable}
+              onLoad={({ width, height }) => {
+                // Some sites answer with a single dot.
+                if (width <= 1 || height <= 1) unusable();
+              }}
+            />
+          </View>
+        </View>
+      )}
     </View>
   );
 }
@@ -35,20 +36,18 @@ const TILE = 18;
 const LETTER_HEIGHT = 0.7 * typeScale.body.fontSize;
 
 const styles = StyleSheet.create({
-  box: {
-    width: 22,
-    height: TILE,
-    alignItems: "center",
-    transform: [{ translateY: (TILE - LETTER_HEIGHT) / 2 }],
-  },
+  // As high as a letter, so that the line doesn't grow. The tile sticks out at both ends.
+  box: { width: 22, height: LETTER_HEIGHT },
   tile: {
+    position: "absolute",
+    top: (LETTER_HEIGHT - TILE) / 2,
+    start: 0,
     width: TILE,
     height: TILE,
-    padding: 1,
     borderRadius: 5,
     overflow: "hidden",
     alignItems: "center",
     justifyContent: "center",
   },
-  icon: { width: "100%", height: "100%" },
+  icon: { width: TILE - 4, height: TILE - 4 },
 });

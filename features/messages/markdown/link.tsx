@@ -1,5 +1,11 @@
 import { type ReactNode, useContext } from "react";
-import { type GestureResponderEvent, Pressable, Text, type TextStyle } from "react-native";
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type StyleProp,
+  Text,
+  type TextStyle,
+} from "react-native";
 import { sanitizeMarkdownUrl } from "./addresses.ts";
 import {
   MarkdownLinkPressContext,
@@ -71,23 +77,27 @@ interface WebsiteLinkProps {
 }
 
 /**
- * The site's icon, then the label. The icon never stays behind alone at a line's end, and the label
- * keeps its own direction whatever the text around it has.
+ * The site's icon, then the label, which keeps its own direction whatever the text around it has.
+ * The icon never stays behind alone at a line's end.
  */
 export const WebsiteLink = (props: WebsiteLinkProps) => (
-  <NativeLink href={props.href} label={props.label} style={props.style}>
+  <NativeLink href={props.href} label={props.label} style={[props.style, unbroken]}>
     <LinkFavicon href={props.href} plate={props.plate} />
     {"\u2060\u2068"}
-    <Text style={props.labelStyle}>{props.label ?? props.children}</Text>
+    <Text style={[props.labelStyle, broken]}>{props.label ?? props.children}</Text>
     {"\u2069"}
   </NativeLink>
 );
+
+/** Browsers break the line behind an icon even where the text forbids it. Phones know no such style. */
+const unbroken: object = { whiteSpace: "nowrap" };
+const broken: object = { whiteSpace: "pre-wrap" };
 
 interface NativeLinkProps {
   /** An address that was judged. */
   href: string;
   label?: string | undefined;
-  style?: TextStyle;
+  style?: StyleProp<TextStyle>;
   children: ReactNode;
 }
 

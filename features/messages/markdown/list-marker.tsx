@@ -37,7 +37,7 @@ export function ListMarker({ item, number, digits, isOpposite }: ListMarkerProps
 
 /** Makes its row as high as a line of text, at whatever size that is drawn. */
 const LineHeight = () => (
-  <Text aria-hidden style={typeScale.body}>
+  <Text aria-hidden selectable={false} style={typeScale.body}>
     {"\u200B"}
   </Text>
 );

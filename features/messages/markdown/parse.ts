@@ -1,5 +1,6 @@
 import type { Token } from "markdown-it";
 import { keepNodes, type MarkdownNode, tree } from "./nodes.ts";
+import { closeOpenMarks } from "./open-marks.ts";
 import { markdown } from "./parser.ts";
 
 /** A text that is still being written, as far as it is parsed. */
@@ -20,7 +21,7 @@ const nothing: Growing = { text: "", blocks: [], done: 0, tailAt: 0 };
  */
 export function parseGrowing(text: string, last = nothing): Growing {
   const known = text.startsWith(last.text) ? last : nothing;
-  const tokens = markdown.parse(text.slice(known.tailAt), {});
+  const tokens = markdown.parse(closeOpenMarks(text.slice(known.tailAt)), {});
   const tail = keepNodes(tree(tokens), known.blocks.slice(known.done));
   const final = Math.max(tail.length - 2, 0);
   const lines = tokens.filter(beginsBlock)[final]?.map?.[0] ?? 0;

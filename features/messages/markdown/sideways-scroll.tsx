@@ -11,6 +11,8 @@ import {
 import { fullWidth } from "./styles.ts";
 
 export interface SidewaysScrollViewProps {
+  /** How the content reads, whatever the interface around it does. It begins on that side. */
+  direction: "ltr" | "rtl";
   /** Measured when not given. */
   contentWidth?: number;
   onViewportWidth?: (width: number) => void;
@@ -21,6 +23,7 @@ export interface SidewaysScrollViewProps {
 
 /** As wide as there is room; what is wider inside scrolls, and shows that it does. */
 export function SidewaysScrollView({
+  direction,
   contentWidth,
   onViewportWidth,
   onScroll,
@@ -30,9 +33,11 @@ export function SidewaysScrollView({
   const [viewportWidth, setViewportWidth] = useState(0);
   const [measuredWidth, setMeasuredWidth] = useState(0);
   const scrolls = viewportWidth > 0 && (contentWidth ?? measuredWidth) > viewportWidth;
+  const attribute: object = { dir: direction }; // for browsers
   return (
     <View
-      style={[styles.viewport, style]}
+      {...attribute}
+      style={[styles.viewport, { direction }, style]}
       onLayout={({ nativeEvent }) => {
         const width = Math.round(nativeEvent.layout.width);
         setViewportWidth(width);

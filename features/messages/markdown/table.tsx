@@ -9,7 +9,8 @@ import {
   visibleColumns,
 } from "./column-widths.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
-import type { MarkdownNode } from "./nodes.ts";
+import { isRightToLeft } from "./direction.ts";
+import { cellPlainText, type MarkdownNode } from "./nodes.ts";
 import { Prose } from "./prose.tsx";
 import { SidewaysScrollView } from "./sideways-scroll.tsx";
 import { markdownStyles } from "./styles.ts";
@@ -23,6 +24,7 @@ export function Table({ node }: { node: MarkdownNode }) {
   const [scrollX, setScrollX] = useState(0);
   const widths = useMemo(() => filledWidths(contentColumnWidths(node), viewport), [node, viewport]);
   const visible = visibleColumns(widths, viewport, scrollX);
+  const direction = isRightToLeft(cellPlainText(node)) ? "rtl" : "ltr";
 
   /** Redraws nothing as long as no column comes into view or leaves it. */
   function scroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
@@ -34,6 +36,7 @@ export function Table({ node }: { node: MarkdownNode }) {
   const rows = tableRows(node);
   return (
     <SidewaysScrollView
+      direction={direction}
       contentWidth={sum(widths)}
       onViewportWidth={setViewport}
       onScroll={scroll}
@@ -51,7 +54,8 @@ export function Table({ node }: { node: MarkdownNode }) {
                 key={column}
                 node={cell}
                 width={widths[column] ?? 0}
-                isCollapsed={!visible[column]}
+                // From right to left, each platform counts the offset its own way.
+                isCollapsed={direction === "ltr" && !visible[column]}
               />
             ))}
           </View>

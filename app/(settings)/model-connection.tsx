@@ -1,0 +1,5 @@
+import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+
+export default function ModelConnectionRoute() {
+  return <PlainScreen title="Model" />;
+}

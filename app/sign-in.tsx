@@ -1,0 +1,1 @@
+export { SignInScreen as default } from "#ui/sign-in/sign-in-screen.tsx";

@@ -1,0 +1,1 @@
+export { ThreadRoute as default } from "#features/thread/screen/thread-route.tsx";

@@ -1,0 +1,189 @@
+import { expect, test } from "vitest";
+import * as contract from "./index.ts";
+
+/** Servers, web clients and nodes outside this repo import these names. */
+const names = {
+  base: `
+    ActorSchema BOT_AVATAR_SHAPE_COUNT BOT_AVATAR_VALUE_MAX_LENGTH BOT_COLORS BotAvatarSetSchema
+    BotAvatarValueSchema DEFAULT_NEW_BOT_AVATAR_SET EffectStatus Id IsoDate MESSAGE_REACTIONS
+    MemoryScope MessageReactionSchema RunStatus SandboxKind SettingsScopeSchema SpaceSettingSchema
+    isBotAvatarValue parseBotAvatarValue resolveBotAvatarSet settingsScopeInput`,
+  account: `
+    AI_CONSENT_REQUIRED AI_DATA_DISCLOSURES AI_DISCLOSURE_VERSION ANDROID_APK_URL
+    AiConsentQuerySchema AiConsentStatusSchema AiDataUseSchema AiRecipientSchema AnalyticsErrorKind
+    AnalyticsEvent AnalyticsModelConnectMethod AnalyticsScreen AnalyticsScreenInput AnalyticsSurface
+    AnalyticsTrigger AppBootstrapSchema CLIENT_BUILD_HEADER CLIENT_KINDS CLIENT_UPDATE_REQUIRED
+    CLIENT_UPDATE_REQUIRED_STATUS DeploymentSettingsSchema ExportManifestSchema
+    IDENTITY_CONFIRMATION_REQUIRED IOS_APP_STORE_URL MeSchema NavLinkSchema PAID_REQUEST_METHODS
+    PURCHASE_CARD_FIELDS PaidRequestInput PaymentWalletStatusSchema PurchaseIdInput
+    PurchaseRequestInput SERVER_BUILD_HEADER SIGNUP_SURVEY_TEAM_SIZES SIGNUP_SURVEY_USES
+    SearchHitKindSchema SearchHitSchema SearchQueryOutputSchema ServerUpdateCheckSchema
+    ServerUpdateInstallKindSchema ServerUpdateModeSchema ServerUpdateRequestSchema
+    ServerUpdateRunSchema ServerUpdateSourceSchema ServerUpdateStatusSchema ServerUpdateStepSchema
+    ServerUpdateStrategySchema SignupSurveySchema UsageRecordSchema UsageSummarySchema
+    accountSecuritySchema authCapabilitiesSchema buildIdAt clientUpdateRequired compareBuilds
+    formatClientBuild isBuildId isClientUpdateRequiredError isIdentityConfirmationRequired
+    legacyAccountSecurity legacyAuthCapabilitiesSchema navLinkSandbox parseClientBuild
+    parseMinimumClientBuilds parseNavLinks runWithIdentityConfirmation signInReturnPath
+    signupSurveyAsksTeamSize signupSurveyTeamSizeLabel`,
+  bots: `
+    AutomatedSenderPoliciesSchema AutomatedSenderPolicyModeSchema AutomatedSenderPolicySchema
+    AutomatedSenderSchema AvatarStyleSchema BOT_COMPUTER_MODES BOT_DESCRIPTION_MAX_LENGTH
+    BOT_INSTRUCTIONS_MAX_LENGTH BOT_NAME_MAX_LENGTH BOT_SETTINGS_ADVANCED_ORDER
+    BOT_SETTINGS_SECTIONS BOT_TITLE_MAX_LENGTH BUILTIN_TOOL_NAMES BotSchema BotSectionName
+    BotSectionSchema BuiltinToolNameSchema ComputerModeSchema CreateBotInput CreateGroupInput
+    DisabledBuiltinToolsSchema ExternalConversationPolicySchema ExternalConversationSchema
+    FLEET_TOOL_NAMES FLEET_WRITE_TOOL_NAMES GROUP_MEMBER_MAX GROUP_MEMBER_MIN GROUP_NAME_MAX_LENGTH
+    GroupDetailSchema GroupMemberSchema GroupSchema InstructionVersionSchema MemoryScopeSchema
+    MessagingAgentConnectionSchema MessagingChannelMembershipSchema
+    MessagingInstallationSummarySchema MessagingInstallationsStatusSchema
+    MessagingLinkedIdentitySchema MessagingStatusSchema ReorderBotsInput ReorderChatsInput
+    RosterChatRefSchema SpaceBotSchema SpaceGroupSchema SpaceNavigationSchema SpaceSchema
+    TEAM_CHAT_RULES_MAX_LENGTH ThinkingLevelSchema TimeZoneSchema UpdateBotInput
+    UpdateExternalConversationPolicyInput UpdateGroupInput defaultGroupName disabledBuiltinToolSet
+    initialBotMemory isBuiltinToolName isEmptyBotMemory isValidTimeZone normalizeCreateBotProfile`,
+  catalogue: `
+    BotTargetInput ChatTargetInput GroupTargetInput MentionTargetSchema ThreadsSendInput appContract
+    velmorixContract`,
+  computers: `
+    ARMED_CONTROL_VERSION ArmedScreenSchema COMPUTER_UPDATE_STAGES ComputeNodeSchema
+    ComputerReleaseReasonSchema ComputerStatusSchema ComputerTakeoverGrantSchema
+    ComputerUpdateSchema ControlRevocationProofSchema DISK_GUARD_ENTER_MIB DISK_GUARD_ENTER_PERCENT
+    DISK_GUARD_RECOVER_MIB DISK_GUARD_RECOVER_PERCENT ExecutionPermitSchema LOCAL_COMPUTER_HOST_PATH
+    LOCAL_SETTINGS_TOKEN_HEADER MANAGED_NODE_PROTOCOL MAX_NODE_DISK_MIB ManagedRuntimeStatusSchema
+    NODE_GATEWAY_MAX_BODY_BYTES NODE_GATEWAY_MAX_RESULT_BYTES NODE_OPERATION_LEASE_MS
+    NODE_OUTPUT_CHUNK_CHARS NODE_OUTPUT_MAX_OFFSET NodeEnrollmentInputSchema
+    NodeOperationOutputSchema NodeOperationResultSchema NodeOperationSchema NodeResourceSchema
+    NodeRuntimeEventSchema NodeRuntimeRequestSchema NodeScreenCertificateIssueSchema
+    NodeScreenCertificatePermitSchema NodeScreenIngressConfigSchema NodeScreenIngressErrorSchema
+    NodeScreenIngressInstallReceiptSchema NodeScreenIngressStageSchema NodeTunnelFrameSchema
+    SCREEN_CONTROL_MAX_GRANT_MS SCREEN_CONTROL_SIGNAL_MAX_AGE_MS SCREEN_DIRECT_ADMISSION_MS
+    SCREEN_DIRECT_GRACE_MS SCREEN_DIRECT_MARKER SCREEN_DIRECT_PATH SCREEN_DIRECT_RECHECK_MS
+    SECURITY_EVENT_TYPES ScreenArmRequestSchema ScreenConnectionSchema ScreenControlHolderSchema
+    ScreenControlIdentitySchema ScreenControlSignalSchema ScreenDirectAuthenticateSchema
+    ScreenDirectAuthorizationSchema ScreenDirectDescriptorSchema ScreenDirectEndpointSchema
+    ScreenDirectGrantSchema SealedScreenControlSchema SecurityEventListInputSchema
+    SecurityEventMetadataSchema SecurityEventSchema SecurityEventTypeSchema
+    SignedExecutionPermitSchema TERMINAL_INPUT TERMINAL_RESIZE USER_DEVICE_CONNECT_PATH
+    USER_DEVICE_PAIR_PATH USER_DEVICE_PATH WorkspaceDeletionManifestSchema WorkspaceLocationSchema
+    encodeTerminalFrame encodeTerminalInput encodeTerminalResize hasNodeDisk isControlRevocation
+    nextDiskGuard screenIngressHostname screenIngressPublicIpv4 sellableStorageMib
+    userDeviceListSchema userDevicePairRequest`,
+  messages: `
+    ARTIFACT_DESCRIPTION_MAX_LENGTH ARTIFACT_NAME_MAX_LENGTH ASK_APPROVAL_SITE_MAX_LENGTH
+    ASK_APPROVAL_VALUE_MAX_LENGTH ATTACHMENT_ALLOWED_MIME_TYPES ATTACHMENT_AUDIO_MIME_TYPES
+    ATTACHMENT_FILE_MIME_TYPES ATTACHMENT_IMAGE_MAX_EDGE ATTACHMENT_IMAGE_MIME_TYPES
+    ATTACHMENT_IMAGE_QUALITY ATTACHMENT_MAX_BASE64_LENGTH ATTACHMENT_MAX_BYTES ATTACHMENT_MAX_COUNT
+    ArtifactSchema ArtifactVersionSchema ArtifactWithContentSchema AskApproval BACKGROUND_TASK_LIMIT
+    BACKGROUND_TASK_TITLE_MAX_LENGTH BackgroundTaskStatus BotMessageIntent CANVAS_MAX_BYTES
+    CANVAS_SUMMARY_MAX_LENGTH CANVAS_TITLE_MAX_LENGTH COMPUTER_COMMAND_OUTPUT_MAX_CHARS
+    COMPUTER_RATE_LIMIT_ERROR CanvasBlockMeta ComputerCommandKind ComputerCommandSchema
+    MAX_CHART_DATA_ROWS MessageBlock MessageRole ProductEventSchema ProductEventType
+    REPLY_QUOTE_MAX_LENGTH RUN_ERROR_KINDS RUN_TRIGGERS ReplyPreviewSchema RunActivityRowSchema
+    RunControlInputSchema RunExecutionKindSchema RunProgressSnapshotSchema RunSchema
+    RunStartedPayloadSchema RunTaskSummarySchema RunTriggerSchema RunsListOutputSchema
+    SecretAskPurpose StoredToolCallRef TaskOutcomeInputSchema TaskOutcomeSchema
+    ThreadActivityPayloadSchema ThreadMessagePageSchema ThreadMessageSchema ThreadSnapshotSchema
+    ToolCallRef VELMORIX_ZODODOZE_VERSION attachmentMaxBytes attachmentSizeLabel
+    canReactToThreadMessage droppedTableHtmlText foldComputerCommands hasThinkingActivityMarker
+    isAllowedAttachmentMimeType isAttachmentAudioMimeType isAttachmentImageMimeType
+    truncateReplyQuote validateThreadsSendInput`,
+  models: `
+    CLOUDFLARE_AI_GATEWAY_CONFIG_MESSAGE CLOUDFLARE_AI_GATEWAY_PROVIDER_ID
+    CLOUDFLARE_WORKERS_AI_PROVIDER_ID CacheCapabilitiesSchema DEFAULT_COMPATIBLE_STT_MODEL
+    DEFAULT_COMPATIBLE_TTS_MODEL DEFAULT_MODEL_CONTEXT_WINDOW DEFAULT_MODEL_MAX_TOKENS
+    MAX_ENABLED_MODEL_IDS MAX_MODEL_BACKUPS MAX_MODEL_CONNECTION_LABEL MAX_MODEL_CONTEXT_WINDOW
+    MAX_MODEL_MAX_TOKENS MODEL_KEY_FORMAT_ERROR MODEL_KEY_REJECTED_ERROR ModelBackupChoiceSchema
+    ModelBackupListSchema ModelCatalogEntrySchema ModelConnectInputSchema ModelConnectionLabelSchema
+    ModelConnectionTargetSchema ModelContextLimitsSchema ModelCredentialSchema ModelHeaderRowsSchema
+    ModelHeadersSchema ModelOAuthBeginSchema ModelOAuthSignInModeSchema ModelRoleChoiceSchema
+    ModelRoleSchema ModelRoleSettingsSchema ModelRoleUpdateSchema ModelRoleViewSchema
+    OLLAMA_CLOUD_BASE_URL OPENAI_COMPATIBLE_BASE_URL_HINT OPENAI_COMPATIBLE_PROVIDER_ID
+    PlatformVoiceConfigurationSchema PlatformVoiceEntrySchema PlatformVoiceInputSchema
+    PlatformVoiceStatusSchema SpaceMemoryConfigSchema VOICE_ACCOUNT_ERROR_CODES
+    VoiceCatalogEntrySchema VoiceCredentialSchema VoiceInfoSchema VoiceModeSchema VoiceStatusSchema
+    VoiceStreamClientEventSchema VoiceStreamEventSchema VoiceStreamStartSchema
+    VoiceStreamTicketSchema allowedModelHeaderName assertHeaderSafeApiKey backupChoiceKey
+    canonicalPiProviderId cloudflareGatewayRouting cloudflareGatewayRoutingId
+    cloudflareModelConfigMessage cloudflareModelRouting compatibleConnectionName
+    connectedBackupOptions connectionDisplayName isCloudflareAiGatewayProvider
+    isCloudflareModelProvider isOllamaCloudBaseUrl isVoiceAccountErrorCode modelChoiceListSchema
+    modelHeadersInput modelOutputLeavesInputRoom modelRoleChoiceKey modelSupportsRole
+    moveBackupChoice normalizeOpenAiCompatibleBaseUrl openAiCompatibleConnectReady
+    openAiCompatibleProbeSuccessMessage parseModelContextWindow parseModelHeaders
+    parseModelMaxImagesPerPrompt parseModelMaxTokens sameBackupChoices
+    savedCompatibleEndpointMatches selectCompatibleModelCredential storedPiProviderIds usableModelId
+    withConnectionName`,
+  operator: `
+    InviteCodeCreateInputSchema InviteCodeSchema MODEL_CONNECTION_PROTOCOLS MODEL_ROUTING_OUTCOMES
+    ModelConnectionProtocolSchema PLATFORM_CHANGE_ACTIONS PLATFORM_MANAGED_CONFIGURATION_MESSAGE
+    PLATFORM_MODEL_CATEGORIES PLATFORM_MODEL_ROUTER_PROVIDERS PLATFORM_MODEL_STRENGTH_MAX
+    PLATFORM_VIEW_ACTIONS PlatformAuditKindSchema PlatformModelBillingSchema
+    PlatformModelCatalogSchema PlatformModelCategoryInputSchema PlatformModelCategoryMemberSchema
+    PlatformModelCategoryRefSchema PlatformModelCategorySchema PlatformModelDefaultInputSchema
+    PlatformModelEntriesSchema PlatformModelEntryInputSchema PlatformModelEntrySchema
+    PlatformModelFastResponseInputSchema PlatformModelInputSchema PlatformModelRouterProviderSchema
+    PlatformModelRoutingInputSchema PlatformModelRoutingSchema PlatformModelSchema
+    PlatformModelViewSchema PlatformModelWriteSchema PlatformPermissionSchema
+    PlatformRequestUsageSchema PlatformRoleSchema PlatformUserRefSchema
+    PlatformWebConfigurationSchema PlatformWebCursorSchema PlatformWebInputSchema
+    PlatformWebOperationSchema PlatformWebRequestContentSchema PlatformWebRequestFilterSchema
+    PlatformWebRequestPageSchema PlatformWebRequestSchema PlatformWebRequestStatusSchema
+    PlatformWebViewSchema WebProviderIdSchema WebRequestErrorCodeSchema platformModelBilling
+    platformModelCost platformModelEffectiveCost`,
+  tools: `
+    AGENT_SECRET_NAME_PATTERN ActionApprovalRuleSchema ActionAutoReviewSettingsSchema
+    AgentSecretInputSchema AgentSecretSchema ApprovalModeSchema BOT_SECRET_VALUE_MAX_LENGTH
+    BotMcpServerSchema BotSecretAuth BotSecretDestination BotSecretDestinationInput
+    BotSecretMetadata BotSecretName BotSecretPutInput BotSecretSubmission CLOUD_METADATA_HOST_NAMES
+    CLOUD_METADATA_IPV4_ADDRESSES CLOUD_METADATA_IPV6_ADDRESS CONNECTION_LABEL_MAX_LENGTH
+    CapabilityInstallSchema ConnectionCatalogItemSchema ConnectionSchema DEFAULT_LOGIN_FIELD_LABELS
+    GENERATED_SECRET_SYMBOLS GenerateSecretInput GeneratedSecretRules IntegrationCatalogResultSchema
+    IntegrationCatalogSurfaceSchema IntegrationProviderConfigSchema IntegrationProviderIdSchema
+    IntegrationSetupStateSchema LOGIN_FIELD_LIMIT LegacyLoginSecretValue LoginField LoginFieldInput
+    LoginFieldLabel LoginFieldLabels LoginSecretValue MCP_OAUTH_ENV_FIELDS MCP_OAUTH_ERROR_CODES
+    McpHeadersSchema McpRemoteEndpointSchema McpServerConfigInput McpServerHealthSchema
+    McpServerSchema McpStdioFilesSchema McpTransportSchema NON_PUBLIC_IPV4_RANGES
+    PRIVATE_IPV4_RANGES PluginMarketplaceCatalogSchema PluginMarketplaceEntrySchema PluginPartSchema
+    PluginPreviewMcpServerSchema PluginPreviewSchema PluginPreviewSkillSchema
+    PluginPreviewSkippedSchema RESERVED_COMMAND_VARIABLES RESERVED_COMMAND_VARIABLE_PREFIXES
+    RESERVED_OAUTH_AUTHORIZATION_PARAMS SecretHttpRequest StoredBotSecretName VaultPutInput
+    VaultRevealInput VaultRevealed botSecretDestinationSchema botSecretSubmissionSchema
+    commandVariableName commandVariableNameIssue commandVariableProblem decodeLoginSecret
+    encodeLoginSecret ipVersion isCloudMetadataAddress isCloudMetadataHost isInternalHostname
+    isLinkLocalAddress isLocalhostOrLoopbackIp isLoopbackAddress isLoopbackHost isMcpOAuthErrorCode
+    isNonPublicAddress isPrivateNetworkAddress isPrivateNetworkHost loginAnswerValue loginCardFields
+    loginCommandName mcpOAuthEnvReferences normalizeHost parseMcpOAuthAuthorizationParams
+    resolveMcpOAuthEnv resolveMcpOAuthFileTemplate resolveMcpOAuthTemplate sameLoginFieldLabel`,
+  work: `
+    AGENT_IMPORT_ERROR_REASONS AGENT_IMPORT_MAX_FILES AGENT_IMPORT_MAX_FILE_LENGTH
+    AGENT_IMPORT_MAX_PATH_LENGTH AGENT_IMPORT_MAX_TOTAL_LENGTH AccountItemSchema
+    AgentImportApiKeySchema AgentImportCreateInput AgentImportDestinationSchema
+    AgentImportFileSchema AgentImportFilesSchema AgentImportInfoSchema
+    AgentImportInstructionRoleSchema AgentImportInstructionSchema AgentImportMcpServerSchema
+    AgentImportMemoryDestinationSchema AgentImportMemorySchema AgentImportModelSchema
+    AgentImportNeedSchema AgentImportPlanSchema AgentImportPreviewInput AgentImportRoutineSchema
+    AgentImportSelectionSchema AgentImportSetupItemSchema AgentImportSetupStateInput
+    AgentImportSetupStateSchema AgentImportSkillSchema AgentImportSkipReasonSchema
+    AgentImportSourceSchema AgentImportStatusSchema AgentImportUndoInput AgentImportWarningSchema
+    AgentSkillCatalogEntrySchema AgentSkillSchema AgentSkillSourceSchema AvailabilityKindSchema
+    BoardEventSchema BoardSchema CommentTicketInput CreateAgentSkillInput CreateRoutineInput
+    CreateScratchpadItemInput CreateTicketInput GetTicketInput HistoryReadInputSchema
+    HistorySearchInputSchema ListTicketsInput ListTicketsOutput MEMORY_INDEX_PATH
+    MemoryDocumentSchema MoveTicketInput ROUTINE_HISTORY_FIRST_PAGE_SIZE ROUTINE_HISTORY_PAGE_SIZE
+    ROUTINE_MENTION_BATCH_MAX ROUTINE_WATCH_DEFAULT_MINUTES ROUTINE_WATCH_KINDS
+    ROUTINE_WATCH_MIN_MINUTES ROUTINE_WATCH_OUTCOMES RenameBoardInput RoutineHistorySchema
+    RoutineRunCursorSchema RoutineRunSchema RoutineSchema RoutineWatchSchema RoutineWatchStateSchema
+    ScratchpadItemSchema ScratchpadItemStatusSchema SkillPlaybookSchema SpaceAvailabilitySchema
+    TICKET_COMMENT_MAX_LENGTH TICKET_DESCRIPTION_MAX_LENGTH TICKET_PRIORITIES TICKET_STATUSES
+    TICKET_TITLE_MAX_LENGTH TaughtSkillSchema TaughtSkillStatusSchema TeachRecordingEventSchema
+    TeachRecordingSchema TeachSnapshotSchema TicketCommentSchema TicketPrioritySchema TicketSchema
+    TicketStatusSchema UpdateAgentSkillInput UpdateTicketInput agentImportErrorReason
+    isAgentImportPath isDeletableMemoryDocument isTicketCompletedStatus parseTicketRef
+    routineModelIssues ticketRef`,
+};
+
+test.each(Object.entries(names))("outsiders find every name of %s", (_folder, list) => {
+  const missing = list.split(/\s+/).filter((name) => name !== "" && !(name in contract));
+  expect(missing).toEqual([]);
+});

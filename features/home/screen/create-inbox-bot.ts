@@ -1,0 +1,39 @@
+import { DEFAULT_NEW_BOT_AVATAR_SET } from "#contract/avatar-value.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
+import { allowFocusPrompt, scheduleFocusPrompt } from "#features/thread/screen/focus-prompt.ts";
+import type { OpenChat } from "./open-chat.ts";
+
+interface CreateInboxBotOptions {
+  refreshBots: () => Promise<unknown>;
+  openChat: OpenChat;
+}
+
+/** Asks nothing: the bot gets its name and its work in its own chat. Fails when there is no bot. */
+export async function createInboxBot({ refreshBots, openChat }: CreateInboxBotOptions) {
+  const session = searchInboxSession();
+  const before = await rpc("bots/list").catch(() => undefined);
+  const bot = await rpc("bots/create", {
+    name: "New Bot",
+    title: "",
+    description: "",
+    instructions: "",
+    notifyOnFinish: true,
+    avatarSet: DEFAULT_NEW_BOT_AVATAR_SET,
+    computerMode: "team",
+  });
+  refreshBots().catch(() => {});
+  allowFocusPrompt(bot.id);
+  addToSearchInbox({ kind: "bot", bot }, session);
+  openChat({ pathname: "/thread", params: { botId: bot.id, name: bot.name } });
+  void startOnboarding(bot.id, before?.length === 0);
+}
+
+async function startOnboarding(botId: string, isFirst: boolean) {
+  try {
+    await rpc("onboarding/start", { botId });
+    scheduleFocusPrompt(botId, isFirst);
+  } catch {
+    // The chat is open; the bot just doesn't speak first.
+  }
+}

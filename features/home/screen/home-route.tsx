@@ -1,0 +1,9 @@
+import { useSplitView } from "#ui/frame/split-view.ts";
+import { PickChatPane } from "../views/pick-chat-pane.tsx";
+import { HomeSession } from "./home-session.tsx";
+
+/** On a wide window the inbox stands beside all screens, and so beside this one. */
+export function HomeRoute() {
+  const { split } = useSplitView();
+  return split ? <PickChatPane /> : <HomeSession />;
+}

@@ -1,0 +1,48 @@
+import { useEffect, useState } from "react";
+import { loadSessionToken } from "#client/session/session.ts";
+import { useI18n } from "#i18n/t.ts";
+import { useCollapsedSections } from "./collapsed-sections.ts";
+import { InboxIndicator } from "./inbox-indicator.tsx";
+import { InboxScreen } from "./inbox-screen.tsx";
+import { createInboxStore, type InboxStore, useInboxValue } from "./inbox-store.ts";
+import { useInboxUpkeep } from "./inbox-upkeep.ts";
+import { showSavedInbox } from "./load-inbox.ts";
+import { SignInRedirect } from "./sign-in-redirect.tsx";
+import type { OnSelectSpace } from "./space-operations.ts";
+
+export interface HomeProps {
+  /** Beside the open screen, instead of being one. */
+  isEmbedded?: boolean;
+  onSelectSpace?: OnSelectSpace;
+}
+
+/** The inbox of one session: what was saved of it at once, what the server says after that. */
+export function Home({ isEmbedded = false, onSelectSpace }: HomeProps) {
+  const { locale } = useI18n();
+  const [store] = useState(createInboxStore);
+  const hasSession = useStart(store);
+  const sections = useCollapsedSections(useInboxValue(store, ({ me }) => me?.userId));
+  useInboxUpkeep(store, hasSession === true);
+
+  if (hasSession === undefined || !sections.loaded) return <InboxIndicator />;
+  if (!hasSession) return <SignInRedirect />;
+  return (
+    <InboxScreen
+      key={locale} // the list's entries hold translated texts
+      {...{ store, isEmbedded, onSelectSpace }}
+      collapsed={sections.collapsed}
+      toggleCollapsed={sections.toggleCollapsed}
+    />
+  );
+}
+
+/** Whether somebody is signed in; nothing until the saved inbox is there too, if there is one. */
+function useStart(store: InboxStore): boolean | undefined {
+  const [hasSession, setHasSession] = useState<boolean>();
+  useEffect(() => {
+    void Promise.all([loadSessionToken(), showSavedInbox(store)]).then(([token]) =>
+      setHasSession(token !== ""),
+    );
+  }, [store]);
+  return hasSession;
+}

@@ -1,0 +1,78 @@
+import { router } from "expo-router";
+import { useCallback, useEffect, useRef } from "react";
+import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { t } from "#i18n/t.ts";
+import type { CreateAction, InboxSpace } from "../views/types.ts";
+import { createInboxBot } from "./create-inbox-bot.ts";
+import { type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
+import { refreshInbox } from "./load-inbox.ts";
+import { openMobileSpace, useOpenChat } from "./open-chat.ts";
+import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "./space-operations.ts";
+
+/** What people do in the inbox. The functions stay the same, so that no row is drawn for them. */
+export function useInboxActions(
+  store: InboxStore,
+  isEmbedded: boolean,
+  onSelectSpace: OnSelectSpace | undefined,
+) {
+  const openChat = useOpenChat(isEmbedded);
+  const tellSpace = useLatest(onSelectSpace);
+  const isCreating = useRef(false);
+
+  const createBot = useCallback(async () => {
+    if (isCreating.current) return;
+    isCreating.current = true;
+    try {
+      await createInboxBot({ refreshBots: () => refreshInbox(store), openChat });
+    } catch (error) {
+      store.change({ notice: errorText(error, t("Could not create bot")) });
+    }
+    isCreating.current = false;
+  }, [store, openChat]);
+
+  return {
+    openBot: useCallback(
+      ({ id: botId, name, spaceId }: SpaceBot) => {
+        if (isSpaceUnsettled(store.read())) return;
+        void openMobileSpace(spaceId, () =>
+          openChat({ pathname: "/thread", params: { botId, name } }),
+        );
+      },
+      [store, openChat],
+    ),
+    openGroup: useCallback(
+      ({ id: groupId, name, spaceId }: SpaceGroup) => {
+        if (isSpaceUnsettled(store.read())) return;
+        void openMobileSpace(spaceId, () =>
+          openChat({ pathname: "/group-thread", params: { groupId, name } }),
+        );
+      },
+      [store, openChat],
+    ),
+    chooseInboxSpace: useCallback(
+      (spaceId: string) => void chooseSpace(store, spaceId, tellSpace),
+      [store, tellSpace],
+    ),
+    confirmDeleteSpace: useCallback(
+      (space: InboxSpace) => confirmDeleteSpace(store, space, tellSpace),
+      [store, tellSpace],
+    ),
+    runCreateAction: useCallback(
+      (action: CreateAction) => {
+        if (isSpaceUnsettled(store.read())) return;
+        if (action === "bot") void createBot();
+        else router.push(action === "group" ? "/new-group" : "/new-space");
+      },
+      [store, createBot],
+    ),
+  };
+}
+
+function useLatest(onSelectSpace: OnSelectSpace | undefined): OnSelectSpace {
+  const latest = useRef(onSelectSpace);
+  useEffect(() => {
+    latest.current = onSelectSpace;
+  }, [onSelectSpace]);
+  return useCallback((spaceId) => latest.current?.(spaceId), []);
+}

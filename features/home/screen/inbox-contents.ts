@@ -1,0 +1,39 @@
+import { t } from "#i18n/t.ts";
+import { pinnedInboxChats, spaceInboxItems } from "../views/inbox-items.ts";
+import type { InboxItem, InboxSpace } from "../views/types.ts";
+import type { InboxContents } from "./inbox-store.ts";
+
+/** The user's spaces. Of the current one the screen knows more than their list does. */
+export function shownSpaces(contents: InboxContents): InboxSpace[] {
+  const { me, spaces, bots, groups, botSections } = contents;
+  if (!me) return spaces;
+  const own = { bots, groups, botSections };
+  if (spaces.length === 0) {
+    return [{ id: me.spaceId, name: t("Personal"), isDefault: true, ...own }];
+  }
+  return spaces.map((space) => (space.id === me.spaceId ? { ...space, ...own } : space));
+}
+
+/** Pinned chats stand above all spaces, and only there. */
+export function inboxListItems(
+  spaces: readonly InboxSpace[],
+  collapsed: ReadonlySet<string>,
+  currentSpaceId: string | undefined,
+): InboxItem[] {
+  const isCurrent = ({ id }: InboxSpace) => id === currentSpaceId;
+  const currentFirst = [
+    ...spaces.filter(isCurrent),
+    ...spaces.filter((space) => !isCurrent(space)),
+  ];
+  const chats = currentFirst.flatMap(pinnedInboxChats);
+  const items = spaceInboxItems(spaces.map(withoutPinned), collapsed, currentSpaceId);
+  return chats.length > 0 ? [{ type: "pinned", chats }, ...items] : items;
+}
+
+const withoutPinned = (space: InboxSpace): InboxSpace => ({
+  ...space,
+  // The title of its deletion counts all of them.
+  botCount: space.botCount ?? space.bots.length,
+  bots: space.bots.filter(({ pinned }) => !pinned),
+  groups: space.groups.filter(({ pinned }) => !pinned),
+});

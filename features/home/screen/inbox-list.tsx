@@ -1,0 +1,107 @@
+import { useMemo, useState } from "react";
+import { FlatList } from "react-native";
+import {
+  AvatarViewportScope,
+  createAvatarViewport,
+  useScreenFocused,
+} from "#features/avatars/on-screen.tsx";
+import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
+import { InboxListFooter } from "../views/inbox-footer.tsx";
+import { inboxHasNoChats, inboxItemKey, inboxNeedsCreateHint } from "../views/inbox-items.ts";
+import { useInboxRenderItem } from "../views/render-item.tsx";
+import { createHomeStyles } from "../views/styles.ts";
+import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../views/types.ts";
+import { useArchivedCount } from "./archived-count.ts";
+import { inboxListItems } from "./inbox-contents.ts";
+import { useInboxDay } from "./inbox-day.ts";
+import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
+import { type InboxStore, useInboxValue } from "./inbox-store.ts";
+import { refreshInbox } from "./load-inbox.ts";
+import { refreshActivity } from "./refresh-activity.ts";
+
+interface InboxListProps extends Pick<
+  InboxRenderInput,
+  "openBot" | "openGroup" | "chooseInboxSpace" | "confirmDeleteSpace" | "toggleCollapsed"
+> {
+  store: InboxStore;
+  spaces: readonly InboxSpace[];
+  collapsed: ReadonlySet<string>;
+  columnInsets: ColumnInsets;
+}
+
+export function InboxList({
+  store,
+  spaces,
+  collapsed,
+  columnInsets: { left, right },
+  ...actions
+}: InboxListProps) {
+  const styles = useThemedStyles(createHomeStyles);
+  const isFocused = useScreenFocused();
+  const spaceId = useInboxValue(store, ({ me }) => me?.spaceId);
+  const hasFailed = useInboxValue(store, ({ failure }) => failure !== null);
+  const isRefreshing = useInboxValue(store, (state) => state.isRefreshing);
+  const [{ viewport, onViewableItemsChanged }] = useState(createListViewport);
+  const archivedCount = useArchivedCount(spaceId, isFocused);
+  const items = useMemo(
+    () => inboxListItems(spaces, collapsed, spaceId),
+    [spaces, collapsed, spaceId],
+  );
+  const isErrorOnly = hasFailed && inboxHasNoChats(items);
+  const renderItem = useInboxRenderItem({
+    ...actions,
+    appearance: useResolvedAppearance(),
+    spaceId,
+    day: useInboxDay(isFocused),
+    spaceBusy: useInboxValue(store, (state) => state.spaceBusy),
+    spaceRecoveryId: useInboxValue(store, (state) => state.spaceRecoveryId),
+  });
+
+  function refresh() {
+    void refreshInbox(store);
+    void refreshActivity(store);
+  }
+
+  return (
+    <AvatarViewportScope viewport={viewport}>
+      <FlatList
+        style={styles.listArea}
+        contentContainerStyle={[styles.list, { paddingLeft: left, paddingRight: right }]}
+        data={isErrorOnly ? [] : items}
+        keyExtractor={inboxItemKey}
+        renderItem={renderItem}
+        initialNumToRender={12}
+        refreshing={isRefreshing}
+        onRefresh={refresh}
+        viewabilityConfig={anyPart}
+        onViewableItemsChanged={onViewableItemsChanged}
+        ListHeaderComponent={
+          <InboxNotices
+            store={store}
+            isErrorOnly={isErrorOnly}
+            chooseInboxSpace={actions.chooseInboxSpace}
+          />
+        }
+        ListEmptyComponent={<EmptyInbox store={store} />}
+        ListFooterComponent={
+          <InboxListFooter
+            createHint={!isErrorOnly && inboxNeedsCreateHint(items)}
+            archivedCount={archivedCount}
+          />
+        }
+      />
+    </AvatarViewportScope>
+  );
+}
+
+const anyPart = { itemVisiblePercentThreshold: 1 };
+
+/** A list takes no other listener once it is there. */
+function createListViewport() {
+  const viewport = createAvatarViewport();
+  return {
+    viewport,
+    onViewableItemsChanged: ({ viewableItems }: { viewableItems: readonly { key: string }[] }) =>
+      viewport.update(viewableItems.map(({ key }) => key)),
+  };
+}

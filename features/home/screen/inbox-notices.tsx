@@ -1,0 +1,75 @@
+import { Pressable, Text } from "react-native";
+import { signOut } from "#client/session/account.ts";
+import { useI18n } from "#i18n/t.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { ActivitySection } from "../views/activity-section.tsx";
+import { HomeErrorState } from "../views/home-error-state.tsx";
+import { createHomeStyles } from "../views/styles.ts";
+import { type InboxStore, useInboxValue } from "./inbox-store.ts";
+import { loadInbox } from "./load-inbox.ts";
+
+interface InboxNoticesProps {
+  store: InboxStore;
+  isErrorOnly: boolean;
+  chooseInboxSpace: (spaceId: string) => void;
+}
+
+/** Above the chats: what went wrong, and what the bots are doing. */
+export function InboxNotices({ store, isErrorOnly, chooseInboxSpace }: InboxNoticesProps) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createHomeStyles);
+  const notice = useInboxValue(store, (state) => state.notice);
+  const failure = useInboxValue(store, (state) => state.failure);
+  const recoveryId = useInboxValue(store, (state) => state.spaceRecoveryId);
+  const spaceBusy = useInboxValue(store, (state) => state.spaceBusy);
+  const text = notice ?? (isErrorOnly ? undefined : failure?.message);
+  return (
+    <>
+      {text ? (
+        <Text accessibilityLiveRegion="polite" style={styles.error}>
+          {text}
+        </Text>
+      ) : null}
+      {recoveryId === null ? null : (
+        <Pressable
+          accessibilityRole="button"
+          disabled={spaceBusy}
+          onPress={() => chooseInboxSpace(recoveryId)}
+          style={styles.recoveryAction}
+        >
+          <Text style={styles.spaceTitle}>{t("Try again.")}</Text>
+        </Pressable>
+      )}
+      <CurrentActivity store={store} />
+    </>
+  );
+}
+
+function CurrentActivity({ store }: { store: InboxStore }) {
+  const isOn = useInboxValue(store, (state) => state.activityMode);
+  const activity = useInboxValue(store, (state) => state.activity);
+  const bots = useInboxValue(store, (state) => state.bots);
+  const hasRuns = activity.active.length > 0 || activity.recent.length > 0;
+  return isOn && hasRuns ? <ActivitySection activity={activity} bots={bots} /> : null;
+}
+
+/** In place of the chats. */
+export function EmptyInbox({ store }: { store: InboxStore }) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createHomeStyles);
+  const failure = useInboxValue(store, (state) => state.failure);
+  const isLoading = useInboxValue(store, (state) => state.isLoading && !state.isRefreshing);
+  const isKnown = useInboxValue(store, ({ me }) => me !== null);
+  if (failure) {
+    return (
+      <HomeErrorState
+        {...failure}
+        loading={isLoading}
+        onRetry={() => void loadInbox(store)}
+        // The home screen itself leads to the sign-in as soon as nobody is signed in.
+        onSignIn={() => void signOut().catch(() => {})}
+      />
+    );
+  }
+  return isKnown ? <Text style={styles.empty}>{t("Tap + to create a bot")}</Text> : null;
+}

@@ -1,0 +1,106 @@
+import { useGlobalSearchParams, usePathname } from "expo-router";
+import { type ReactNode, useEffect, useMemo } from "react";
+import { View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { setSearchInbox } from "#client/stores/search-inbox.ts";
+import { useI18n } from "#i18n/t.ts";
+import { accountDisplay } from "#shared/text/display-names.ts";
+import { syncInboxAppBadge, unreadChatCount } from "#ui/frame/app-badge.ts";
+import { readableGutters } from "#ui/frame/side-insets.ts";
+import { useSplitView } from "#ui/frame/split-view.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { InboxHeader } from "../views/inbox-header.tsx";
+import { CompactRowsContext, SelectedChatContext } from "../views/row-contexts.ts";
+import { createHomeStyles } from "../views/styles.ts";
+import type { InboxSpace } from "../views/types.ts";
+import { useInboxActions } from "./inbox-actions.ts";
+import { shownSpaces } from "./inbox-contents.ts";
+import { InboxList } from "./inbox-list.tsx";
+import { type InboxStore, useInboxValue } from "./inbox-store.ts";
+import { toggleActivityMode } from "./refresh-activity.ts";
+import type { OnSelectSpace } from "./space-operations.ts";
+
+const COMPACT_BELOW = 360;
+
+interface InboxScreenProps {
+  store: InboxStore;
+  isEmbedded: boolean;
+  onSelectSpace: OnSelectSpace | undefined;
+  collapsed: ReadonlySet<string>;
+  toggleCollapsed: (sectionKey: string) => void;
+}
+
+export function InboxScreen(props: InboxScreenProps) {
+  const { store, isEmbedded, onSelectSpace, collapsed, toggleCollapsed } = props;
+  const { t } = useI18n();
+  const styles = useThemedStyles(createHomeStyles);
+  const { width, columnInsets } = useColumn(isEmbedded);
+  const { runCreateAction, ...actions } = useInboxActions(store, isEmbedded, onSelectSpace);
+  const activityMode = useInboxValue(store, (state) => state.activityMode);
+  const me = useInboxValue(store, (state) => state.me);
+  const spaces = useShownSpaces(store);
+
+  useEffect(() => {
+    if (me) setSearchInbox(spaces);
+  }, [me, spaces]);
+
+  const list = (
+    <InboxList {...{ store, spaces, collapsed, toggleCollapsed, columnInsets, ...actions }} />
+  );
+  return (
+    <View style={styles.screen}>
+      <LauncherBadge store={store} spaces={spaces} />
+      <InboxHeader
+        initials={accountDisplay(me ?? {}, me ? t("You") : "").initial ?? "?"}
+        activityMode={activityMode}
+        toggleActivityMode={() => toggleActivityMode(store)}
+        runCreateAction={runCreateAction}
+        columnInsets={columnInsets}
+      />
+      <CompactRowsContext value={isEmbedded && width < COMPACT_BELOW}>
+        {isEmbedded ? <BesideOpenChat>{list}</BesideOpenChat> : list}
+      </CompactRowsContext>
+    </View>
+  );
+}
+
+function useColumn(isEmbedded: boolean) {
+  const { inboxWidth, windowWidth } = useSplitView();
+  const { left, right } = useSafeAreaInsets();
+  const width = isEmbedded ? inboxWidth : windowWidth;
+  const columnInsets = readableGutters(width, { left, right: isEmbedded ? 0 : right });
+  return { width, columnInsets };
+}
+
+function useShownSpaces(store: InboxStore): InboxSpace[] {
+  const me = useInboxValue(store, (state) => state.me);
+  const spaces = useInboxValue(store, (state) => state.spaces);
+  const bots = useInboxValue(store, (state) => state.bots);
+  const groups = useInboxValue(store, (state) => state.groups);
+  const botSections = useInboxValue(store, (state) => state.botSections);
+  return useMemo(
+    () => shownSpaces({ me, spaces, bots, groups, botSections }),
+    [me, spaces, bots, groups, botSections],
+  );
+}
+
+/** On its own, since it has to look after each load, and the screen needn't. */
+function LauncherBadge({ store, spaces }: { store: InboxStore; spaces: readonly InboxSpace[] }) {
+  const loaded = useInboxValue(store, (state) => state.loaded);
+  const count = unreadChatCount(spaces);
+  useEffect(() => {
+    if (loaded) void syncInboxAppBadge(count, loaded.badgeGeneration);
+  }, [loaded, count]);
+  return null;
+}
+
+/** Marks the row of the chat that is open at the side. */
+function BesideOpenChat({ children }: { children: ReactNode }) {
+  const path = usePathname();
+  const { botId, groupId } = useGlobalSearchParams();
+  const ids: Record<string, unknown> = { "/thread": botId, "/group-thread": groupId };
+  const id = ids[path];
+  return (
+    <SelectedChatContext value={typeof id === "string" ? id : null}>{children}</SelectedChatContext>
+  );
+}

@@ -1,0 +1,105 @@
+import { useSyncExternalStore } from "react";
+import type { Me } from "#contract/account/me.ts";
+import type { BotSection } from "#contract/bots/groups.ts";
+import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import type { LoadFailureKind } from "#client/errors/load-failure.ts";
+import { createListeners } from "#client/stores/listeners.ts";
+import type { SpaceActivity } from "../views/types.ts";
+
+/** What the server sends. The first three are those of the space that `me` is in. */
+export interface InboxContents {
+  bots: SpaceBot[];
+  groups: SpaceGroup[];
+  botSections: BotSection[];
+  spaces: Space[];
+  /** Null until anything is known, from the server or from before. */
+  me: (Pick<Me, "userId" | "spaceId" | "name"> & Partial<Pick<Me, "email">>) | null;
+}
+
+export interface LoadFailure {
+  kind: LoadFailureKind;
+  message: string;
+}
+
+export interface InboxState extends InboxContents {
+  /** What went wrong with a space or a new bot. Stands above the list until the next load. */
+  notice: string | null;
+  isLoading: boolean;
+  /** A load that the user asked for. */
+  isRefreshing: boolean;
+  failure: LoadFailure | null;
+  activityMode: boolean;
+  activity: SpaceActivity;
+  /** Nothing is loaded or opened while the space changes. */
+  isChangingSpace: boolean;
+  /** The same for the eye: it lasts until the new space is loaded. */
+  spaceBusy: boolean;
+  /** The selected space is gone, and the device couldn't store this one in its place. */
+  spaceRecoveryId: string | null;
+  /** New with each successful load. */
+  loaded: { badgeGeneration: number } | null;
+}
+
+export const noActivity: SpaceActivity = { active: [], recent: [] };
+
+const initial: InboxState = {
+  bots: [],
+  groups: [],
+  botSections: [],
+  spaces: [],
+  me: null,
+  notice: null,
+  isLoading: false,
+  isRefreshing: false,
+  failure: null,
+  activityMode: false,
+  activity: noActivity,
+  isChangingSpace: false,
+  spaceBusy: false,
+  spaceRecoveryId: null,
+  loaded: null,
+};
+
+/** The home screen's own holder. It lives as long as the screen, and so for one session. */
+export type InboxStore = ReturnType<typeof createInboxStore>;
+
+export function createInboxStore() {
+  const { subscribe, notify } = createListeners();
+  let state = initial;
+  return {
+    subscribe,
+    read: () => state,
+    change(changes: Partial<InboxState>) {
+      state = { ...state, ...changes };
+      notify();
+    },
+    loads: createTurns(),
+    activityFetches: createTurns(),
+  };
+}
+
+/** For work of which only the run that began last may show its result. */
+function createTurns() {
+  let latest = 0;
+  return {
+    /** Gives a check whether it is still this run's turn. */
+    begin() {
+      latest += 1;
+      const own = latest;
+      return () => own === latest;
+    },
+  };
+}
+
+/** Draws again only when the selected part is another one. */
+export function useInboxValue<Value>(
+  store: InboxStore,
+  select: (state: InboxState) => Value,
+): Value {
+  const read = () => select(store.read());
+  return useSyncExternalStore(store.subscribe, read, read);
+}
+
+/** Chats can't be opened or made then: they might end up in the wrong space. */
+export const isSpaceUnsettled = ({ isChangingSpace, spaceRecoveryId }: InboxState): boolean =>
+  isChangingSpace || spaceRecoveryId !== null;

@@ -1,0 +1,103 @@
+import type { Me } from "#contract/account/me.ts";
+import type { SpaceNavigation } from "#contract/bots/spaces.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { loadFailureKind } from "#client/errors/load-failure.ts";
+import { loadSavedInbox, saveInbox } from "#client/saved/saved-inbox.ts";
+import { currentApiBase } from "#client/session/server.ts";
+import { currentSessionGeneration } from "#client/session/session.ts";
+import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
+import { t } from "#i18n/t.ts";
+import { isRetryableError } from "#shared/net/failures.ts";
+import { appBadgeGeneration } from "#ui/frame/app-badge.ts";
+import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
+import { retainInboxValue } from "./retain-inbox-value.ts";
+
+/**
+ * Brings the inbox up to date. False says that trying again is of no use; nothing, that this load was
+ * skipped or overtaken, and then it has changed nothing.
+ */
+export async function loadInbox(store: InboxStore): Promise<boolean | undefined> {
+  const badgeGeneration = appBadgeGeneration();
+  if (isSpaceUnsettled(store.read())) return undefined;
+  const isLatest = store.loads.begin();
+  const apiBase = currentApiBase();
+  const sessionGeneration = currentSessionGeneration();
+  const isCurrent = () =>
+    isLatest() && currentSessionGeneration() === sessionGeneration && currentApiBase() === apiBase;
+
+  store.change({ notice: null, isLoading: true });
+  try {
+    const [navigation, me] = await Promise.all([rpc("spaces/list"), rpc("me")]);
+    if (!isCurrent()) return undefined;
+    const hasSpace = await selectInitialSpace(me.spaceId);
+    if (!isCurrent()) return undefined;
+    if (!hasSpace) throw new Error(t("Could not save the default space"));
+    showContents(store, contentsOf(navigation, me));
+    store.change({ loaded: { badgeGeneration }, failure: null });
+    save(navigation, me, { apiBase, sessionGeneration });
+    return true;
+  } catch (error) {
+    if (!isCurrent()) return undefined;
+    const failure = {
+      kind: loadFailureKind(error),
+      message: errorText(error, t("Could not load bots")),
+    };
+    store.change({ failure: retainInboxValue(store.read().failure, failure) });
+    return isRetryableError(error);
+  } finally {
+    if (isLatest()) store.change({ isLoading: false });
+  }
+}
+
+const contentsOf = ({ current, spaces }: SpaceNavigation, me: Me): InboxContents => ({
+  bots: current.bots,
+  groups: current.groups,
+  botSections: current.botSections,
+  spaces,
+  me,
+});
+
+function showContents(store: InboxStore, contents: Partial<InboxContents>) {
+  const shown = store.read();
+  const { bots, groups, botSections, spaces, me } = { ...shown, ...contents };
+  store.change({
+    bots: retainInboxValue(shown.bots, bots),
+    groups: retainInboxValue(shown.groups, groups),
+    botSections: retainInboxValue(shown.botSections, botSections),
+    spaces: retainInboxValue(shown.spaces, spaces),
+    me: retainInboxValue(shown.me, me),
+  });
+}
+
+function save(
+  navigation: SpaceNavigation,
+  me: Me,
+  asked: { apiBase: string; sessionGeneration: number },
+) {
+  const { id: spaceId } = navigation.current;
+  const selectionId = selectedSpaceId();
+  // Opening a chat of another space selects that one: it mustn't be remembered with these chats.
+  if (selectionId !== spaceId) return;
+  saveInbox({ ...asked, userId: me.userId, spaceId, selectionId }, navigation, me);
+}
+
+/** Until the server has answered for the first time. Never fails. */
+export async function showSavedInbox(store: InboxStore): Promise<void> {
+  const saved = await loadSavedInbox().catch(() => null);
+  if (saved && store.read().me === null) showContents(store, saved);
+}
+
+/** The chats of a space that was just selected, as they were when it was last left. Never fails. */
+export async function showSavedSpace(store: InboxStore, spaceId: string): Promise<void> {
+  const saved = await loadSavedInbox().catch(() => null);
+  if (saved?.me.spaceId !== spaceId) return;
+  const { spaces: _, ...ownContents } = saved;
+  showContents(store, ownContents);
+}
+
+/** With the list's own sign that something is being loaded. */
+export async function refreshInbox(store: InboxStore): Promise<void> {
+  store.change({ isRefreshing: true });
+  await loadInbox(store).finally(() => store.change({ isRefreshing: false }));
+}

@@ -1,0 +1,41 @@
+import { router, usePathname } from "expo-router";
+import { useCallback, useEffect, useRef } from "react";
+import { selectSpace } from "#client/session/space.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/alert.tsx";
+import type { OpenTarget } from "#ui/frame/notification-target.ts";
+
+export type OpenChat = (chat: OpenTarget) => void;
+
+const chatPaths = ["/thread", "/group-thread"];
+
+/** Beside the inbox one chat takes the place of the other, and whatever else is open closes. */
+export function useOpenChat(isEmbedded: boolean): OpenChat {
+  const path = usePathname();
+  const latestPath = useRef(path);
+  useEffect(() => {
+    latestPath.current = path;
+  }, [path]);
+
+  return useCallback(
+    (chat) => {
+      if (isEmbedded && chatPaths.includes(latestPath.current)) {
+        router.replace(chat);
+        return;
+      }
+      if (isEmbedded && router.canDismiss()) router.dismissAll();
+      router.push(chat);
+    },
+    [isEmbedded],
+  );
+}
+
+/** What comes next talks about the selected space. So without that space it doesn't happen. */
+export async function openMobileSpace(
+  spaceId: string | null | undefined,
+  next: () => void,
+): Promise<void> {
+  const isSelected = !spaceId || (await selectSpace(spaceId).catch(() => false));
+  if (isSelected) next();
+  else showAlert(t("Could not switch spaces"), t("Try again."));
+}

@@ -1,0 +1,41 @@
+type Fields = Readonly<Record<string, unknown>>;
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
+const idOf = (value: unknown) =>
+  isFields(value) && typeof value["id"] === "string" ? value["id"] : undefined;
+
+/**
+ * `next`, made of the parts of `previous` that are the same: what hasn't changed keeps its identity,
+ * so that nothing is drawn again for it.
+ */
+export function retainInboxValue<Value>(previous: unknown, next: Value): Value;
+export function retainInboxValue(previous: unknown, next: unknown): unknown {
+  if (previous === next) return previous;
+  if (Array.isArray(previous) && Array.isArray(next)) return retainList(previous, next);
+  return isFields(previous) && isFields(next) ? retainFields(previous, next) : next;
+}
+
+/** Records are known by their ids, everything else by its place. */
+function retainList(previous: readonly unknown[], next: readonly unknown[]) {
+  const byId = new Map(previous.map((item) => [idOf(item), item]));
+  const retained = next.map((item, index) => {
+    const id = idOf(item);
+    return retainInboxValue(id === undefined ? previous[index] : byId.get(id), item);
+  });
+  const isSame =
+    previous.length === next.length && retained.every((item, index) => item === previous[index]);
+  return isSame ? previous : retained;
+}
+
+function retainFields(previous: Fields, next: Fields): Fields {
+  const retained = Object.entries(next).map(
+    ([key, value]) => [key, retainInboxValue(previous[key], value)] as const,
+  );
+  const isSame =
+    Object.keys(previous).length === retained.length &&
+    retained.every(([key, value]) => Object.hasOwn(previous, key) && value === previous[key]);
+  // The copy of `next` takes the names along that the server stored in it.
+  return isSame ? previous : { ...next, ...Object.fromEntries(retained) };
+}

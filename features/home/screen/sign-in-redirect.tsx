@@ -1,0 +1,13 @@
+import { useEffect } from "react";
+import { useScreenFocused } from "#features/avatars/on-screen.tsx";
+import { replaceWithSignIn, signUpRoute } from "#ui/frame/routes.ts";
+import { InboxIndicator } from "./inbox-indicator.tsx";
+
+/** A home screen that lies under another one waits until it is seen. */
+export function SignInRedirect() {
+  const isFocused = useScreenFocused();
+  useEffect(() => {
+    if (isFocused) replaceWithSignIn(signUpRoute);
+  }, [isFocused]);
+  return <InboxIndicator />;
+}

@@ -1,0 +1,102 @@
+import { router } from "expo-router";
+import { useMemo } from "react";
+import { Text, View } from "react-native";
+import type { SpaceBot } from "#contract/bots/spaces.ts";
+import type { RunActivityRow } from "#contract/messages/runs.ts";
+import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
+import { useI18n } from "#i18n/t.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import {
+  activityPreview,
+  activityStatusLabel,
+  formatActivityRelativeTime,
+} from "./activity-texts.ts";
+import { ConversationRow } from "./conversation-row.tsx";
+import { FALLBACK_COLOR } from "./inbox-avatar.tsx";
+import { createHomeStyles } from "./styles.ts";
+import type { SpaceActivity } from "./types.ts";
+
+type ColoredBot = Pick<SpaceBot, "id" | "color" | "avatarSet">;
+
+export interface ActivitySectionProps {
+  activity: SpaceActivity;
+  /** Of the selected space. */
+  bots: readonly ColoredBot[];
+}
+
+export function ActivitySection({ activity, bots }: ActivitySectionProps) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createHomeStyles);
+  const botsById = useMemo(() => new Map(bots.map((bot) => [bot.id, bot])), [bots]);
+  const { active, recent } = activity;
+
+  const rows = (runs: readonly RunActivityRow[]) =>
+    runs.map((run) => (
+      <ActivityRow key={run.runId} run={run} bot={botsById.get(run.botId)} onPress={openRun} />
+    ));
+
+  return (
+    <View style={styles.activitySection}>
+      {active.length > 0 ? (
+        <>
+          <Text accessibilityRole="header" style={styles.sectionHeading}>
+            {t("Now")}
+          </Text>
+          {rows(active)}
+        </>
+      ) : null}
+      {recent.length > 0 ? (
+        <>
+          <Text
+            accessibilityRole="header"
+            style={[styles.sectionHeading, active.length > 0 && styles.activityGap]}
+          >
+            {t("Recent")}
+          </Text>
+          {rows(recent)}
+        </>
+      ) : null}
+    </View>
+  );
+
+  function openRun({ groupId, groupName, botId, botName }: RunActivityRow) {
+    if (groupId) {
+      const name = groupName ?? t("Group");
+      router.push({ pathname: "/group-thread", params: { groupId, name } });
+    } else {
+      router.push({ pathname: "/thread", params: { botId, name: botName } });
+    }
+  }
+}
+
+export interface ActivityRowProps {
+  run: RunActivityRow;
+  bot: ColoredBot | undefined;
+  onPress: (run: RunActivityRow) => void;
+}
+
+export function ActivityRow({ run, bot, onPress }: ActivityRowProps) {
+  const title = [run.botName, run.groupName].filter(Boolean).join(", ");
+  const status = activityStatusLabel(run.status);
+  const preview = activityPreview(run);
+  return (
+    <ConversationRow
+      title={title}
+      preview={preview ? `${status}: ${preview}` : status}
+      time={formatActivityRelativeTime(run.updatedAt)}
+      unread={false}
+      onPress={() => onPress(run)}
+      accessibilityLabel={`${title}, ${status}`}
+      avatar={
+        <BotAvatar
+          color={bot?.color || FALLBACK_COLOR}
+          avatarSet={bot?.avatarSet}
+          identity={run.botId}
+          size={54}
+          status={run.status}
+          motion="lazy"
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,87 @@
+import { type ReactNode, useContext } from "react";
+import { Pressable, Text, useWindowDimensions, View } from "react-native";
+import { pressShape } from "#platform/page-look.ts";
+import { androidRipple, withAlpha } from "#ui/controls/press.ts";
+import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
+import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import { CompactRowsContext, openChatState, useIsOpenChat } from "./row-contexts.ts";
+import { createHomeStyles } from "./styles.ts";
+
+export interface ConversationRowProps {
+  /** Of the bot or group, so that the row can show that its chat is open. */
+  chatId?: string | undefined;
+  title: string;
+  preview: string;
+  time: string;
+  avatar: ReactNode;
+  tag?: string | undefined;
+  unread: boolean;
+  onPress: () => void;
+  onLongPress?: (() => void) | undefined;
+  accessibilityLabel: string;
+  accessibilityHint?: string | undefined;
+}
+
+export function ConversationRow({
+  chatId,
+  title,
+  preview,
+  time,
+  avatar,
+  tag,
+  unread,
+  ...press
+}: ConversationRowProps) {
+  const styles = useThemedStyles(createHomeStyles);
+  const { foreground } = useMobileTokens();
+  const isCompact = useContext(CompactRowsContext);
+  const isOpen = useIsOpenChat(chatId);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      {...press}
+      {...openChatState(isOpen)}
+      android_ripple={androidRipple(withAlpha(foreground, 0.12))}
+      style={[styles.row, isCompact && styles.compactRow, isOpen && styles.rowSelected, pressShape]}
+    >
+      {avatar}
+      <View style={styles.rowBody}>
+        <View style={styles.rowTop}>
+          <RowTitle title={title} tag={isCompact ? undefined : tag} />
+          {time || unread ? (
+            <View style={styles.rowMeta}>
+              {time ? <Text style={styles.time}>{time}</Text> : null}
+              {unread ? <View aria-hidden style={styles.unreadDot} /> : null}
+            </View>
+          ) : null}
+        </View>
+        <Text numberOfLines={1} style={[styles.preview, unread && styles.unreadPreview]}>
+          {preview}
+        </Text>
+      </View>
+    </Pressable>
+  );
+}
+
+/** One line, until the texts are so large that the tag has to stand below the name. */
+function RowTitle({ title, tag }: Pick<ConversationRowProps, "title" | "tag">) {
+  const styles = useThemedStyles(createHomeStyles);
+  const { fontScale } = useWindowDimensions();
+  const height = Math.ceil(typeScale.cardTitle.lineHeight * fontScale);
+  const isStacked = stacksAtTextScale(fontScale);
+  return (
+    <View style={[styles.titleRow, isStacked ? styles.titleRowWrapped : { height }]}>
+      <Text numberOfLines={1} style={styles.name}>
+        {title}
+      </Text>
+      {tag ? (
+        <View style={styles.tag}>
+          <Text numberOfLines={1} style={styles.tagLabel}>
+            {tag}
+          </Text>
+        </View>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,93 @@
+import { Pressable, Text } from "react-native";
+import { GestureDetector } from "react-native-gesture-handler";
+import Animated from "react-native-reanimated";
+import { useI18n } from "#i18n/t.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { GroupAvatar } from "./group-avatar.tsx";
+import { InboxAvatar } from "./inbox-avatar.tsx";
+import { INBOX_ROW_ACTIONS, inboxRowActionList } from "./row-actions.ts";
+import { openChatState, useIsOpenChat } from "./row-contexts.ts";
+import { createHomeStyles } from "./styles.ts";
+import type { InboxChat, InboxRowAction } from "./types.ts";
+import { type PinnedLiftHandlers, usePinnedLift } from "./use-pinned-lift.ts";
+
+export type PinnedMove = "moveUp" | "moveDown";
+
+const moveLabels: Record<PinnedMove, string> = { moveUp: "Move up", moveDown: "Move down" };
+
+export interface PinnedTileProps extends PinnedLiftHandlers {
+  chat: InboxChat;
+  avatarSize: number;
+  movable: boolean;
+  moves: readonly PinnedMove[];
+  /** The dragged tile would take this one's place. */
+  dropTarget: boolean;
+  onMeasure?: ((height: number) => void) | undefined;
+  onOpen: () => void;
+  onOrganize?: (() => void) | undefined;
+  onAction?: ((action: InboxRowAction) => void) | undefined;
+  onMove: (move: PinnedMove) => void;
+}
+
+export function PinnedTile(props: PinnedTileProps) {
+  const { chat, avatarSize, movable, dropTarget, onMeasure, onOpen, onOrganize } = props;
+  const { t } = useI18n();
+  const styles = useThemedStyles(createHomeStyles);
+  const lift = usePinnedLift(movable, props);
+  const { id, name, unread } = chat.kind === "bot" ? chat.bot : chat.group;
+  const isOpen = useIsOpenChat(id);
+  return (
+    <GestureDetector gesture={lift.pan} touchAction={movable ? "pan-y" : "auto"}>
+      <Animated.View
+        onLayout={onMeasure && (({ nativeEvent }) => onMeasure(nativeEvent.layout.height))}
+        style={[styles.pinnedSlot, { zIndex: lift.isLifted ? 1 : 0 }, lift.style]}
+      >
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={unread ? `${name}, ${t("unread")}` : name}
+          {...openChatState(isOpen)}
+          {...tileActions(props, t)}
+          onPress={() => {
+            if (!lift.endsDrag()) onOpen();
+          }}
+          // The long press of a tile that can be moved is the beginning of a drag.
+          onLongPress={movable ? undefined : onOrganize}
+          style={({ pressed }) => [
+            styles.pinnedTile,
+            (isOpen || dropTarget) && styles.rowSelected,
+            pressed && styles.rowPressed,
+          ]}
+        >
+          {chat.kind === "bot" ? (
+            <InboxAvatar bot={chat.bot} size={avatarSize} />
+          ) : (
+            <GroupAvatar members={chat.group.members} size={avatarSize} />
+          )}
+          <Text numberOfLines={1} style={[styles.pinnedName, unread && styles.pinnedUnread]}>
+            {name}
+          </Text>
+        </Pressable>
+      </Animated.View>
+    </GestureDetector>
+  );
+}
+
+/** What a screen reader offers for the tile, besides opening it. */
+function tileActions(
+  { chat, moves, onAction, onMove }: PinnedTileProps,
+  t: (text: string) => string,
+) {
+  const actions = onAction ? inboxRowActionList(chat.kind === "bot" ? chat.bot : chat.group) : [];
+  return {
+    accessibilityActions: [
+      ...actions.map((name) => ({ name, label: t(INBOX_ROW_ACTIONS[name].label) })),
+      ...moves.map((name) => ({ name, label: t(moveLabels[name]) })),
+    ],
+    onAccessibilityAction({ nativeEvent }: { nativeEvent: { actionName: string } }) {
+      const action = actions.find((name) => name === nativeEvent.actionName);
+      if (action) onAction?.(action);
+      const move = moves.find((name) => name === nativeEvent.actionName);
+      if (move) onMove(move);
+    },
+  };
+}

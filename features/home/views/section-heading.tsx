@@ -1,0 +1,59 @@
+import { Pressable, Text, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { textPressLook } from "#platform/page-look.ts";
+import { ariaState } from "#ui/controls/aria-state.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
+import { SectionChevron } from "./section-chevron.tsx";
+import { createHomeStyles } from "./styles.ts";
+import type { InboxRenderInput, SectionHeadingItem } from "./types.ts";
+
+export interface SectionHeadingProps extends Pick<
+  InboxRenderInput,
+  "toggleCollapsed" | "deleteSection"
+> {
+  item: SectionHeadingItem;
+}
+
+export function SectionHeading({ item, toggleCollapsed, deleteSection }: SectionHeadingProps) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createHomeStyles);
+  const { mutedForeground } = useMobileTokens();
+  const { key, title, collapsed, count, sectionId } = item;
+  const state = { expanded: !collapsed };
+  return (
+    <View style={styles.sectionHeadingRow}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t(collapsed ? "Expand {name}" : "Collapse {name}", { name: title })}
+        accessibilityState={state}
+        {...ariaState("button", state)}
+        accessibilityValue={collapsed ? { text: String(count) } : undefined}
+        {...textPressLook}
+        onPress={() => toggleCollapsed(key)}
+        style={({ pressed }) => [styles.sectionToggle, pressed && styles.rowPressed]}
+      >
+        <Text numberOfLines={1} style={styles.sectionTitle}>
+          {title}
+        </Text>
+        {collapsed ? <Text style={styles.sectionCount}>{count}</Text> : null}
+        <SectionChevron collapsed={collapsed} />
+      </Pressable>
+      {sectionId && deleteSection ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("Delete section")}
+          onPress={() => deleteSection({ id: sectionId, name: title })}
+          style={({ pressed }) => [styles.spaceActions, pressed && styles.rowPressed]}
+        >
+          <NativeSymbol
+            ios="ellipsis"
+            android="ellipsis-horizontal"
+            size={20}
+            color={mutedForeground}
+          />
+        </Pressable>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,225 @@
+import { StyleSheet } from "react-native";
+import { mobileTokens } from "#ui/theme/appearance.ts";
+import { native } from "#ui/theme/colors.ts";
+import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
+
+export const INBOX_ROW = { padding: 16, gap: 12, avatarSize: 62 } as const;
+
+/** In a narrow pane. */
+export const COMPACT_INBOX_ROW = { padding: 12, gap: 10 } as const;
+
+/** A row's own padding, inside the shape that a press, the pointer or the open chat fills. */
+const rowInset = 4;
+
+/** For `useThemedStyles`: everything that the home screen is drawn with. */
+export const createHomeStyles = () =>
+  StyleSheet.create({
+    ...pageStyles(),
+    ...headerStyles(),
+    ...rowStyles(),
+    ...tileStyles(),
+    ...headingStyles(),
+  });
+
+const pageStyles = () =>
+  ({
+    screen: { flex: 1, backgroundColor: native.page },
+    centered: { alignItems: "center", justifyContent: "center" },
+    listArea: { flex: 1 },
+    list: { flexGrow: 1, paddingBottom: 32 },
+    error: { color: native.secondaryLabel, paddingHorizontal: 20, paddingBottom: 8 },
+    empty: {
+      color: native.secondaryLabel,
+      fontSize: 16,
+      paddingHorizontal: 20,
+      paddingTop: 28,
+    },
+    recoveryAction: { minHeight: 44, justifyContent: "center", paddingHorizontal: 20 },
+    emptyPane: { ...typeScale.secondary, color: native.secondaryLabel, textAlign: "center" },
+  }) as const;
+
+const headerStyles = () =>
+  ({
+    header: {
+      flexDirection: "row",
+      alignItems: "center",
+      justifyContent: "space-between",
+      paddingHorizontal: 16,
+      paddingTop: 8,
+      paddingBottom: 10,
+    },
+    headerActions: {
+      flexDirection: "row",
+      padding: 2,
+      borderRadius: 22,
+      backgroundColor: native.fillPressed,
+    },
+    circleButton: {
+      width: 44,
+      height: 44,
+      borderRadius: 22,
+      alignItems: "center",
+      justifyContent: "center",
+      backgroundColor: native.fillPressed,
+    },
+    headerButton: {
+      width: 40,
+      height: 40,
+      borderRadius: 20,
+      alignItems: "center",
+      justifyContent: "center",
+    },
+    headerButtonActive: { backgroundColor: native.fill },
+    headerButtonAccent: { backgroundColor: mobileTokens().primary },
+    profileInitials: { color: native.label, fontSize: 15, fontWeight: fontWeight.semibold },
+  }) as const;
+
+const rowStyles = () =>
+  ({
+    row: {
+      flexDirection: "row",
+      alignItems: "center",
+      gap: INBOX_ROW.gap,
+      marginHorizontal: INBOX_ROW.padding - rowInset,
+      paddingHorizontal: rowInset,
+      paddingVertical: 14,
+      borderRadius: 12,
+    },
+    compactRow: {
+      gap: COMPACT_INBOX_ROW.gap,
+      marginHorizontal: COMPACT_INBOX_ROW.padding - rowInset,
+    },
+    rowSelected: { backgroundColor: native.fillPressed },
+    rowPressed: { opacity: 0.55 },
+    rowBody: { flex: 1, minWidth: 0, gap: 2 },
+    rowTop: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
+    // What doesn't fit beside the name wraps out of sight, instead of squeezing the name.
+    titleRow: {
+      flex: 1,
+      minWidth: 0,
+      flexDirection: "row",
+      flexWrap: "wrap",
+      alignItems: "center",
+      columnGap: 6,
+      overflow: "hidden",
+    },
+    titleRowWrapped: { rowGap: 2, overflow: "visible" },
+    rowMeta: {
+      flexDirection: "row",
+      alignItems: "center",
+      gap: 7,
+      minHeight: typeScale.cardTitle.lineHeight,
+    },
+    name: { ...typeScale.cardTitle, flexShrink: 1, color: native.label },
+    tag: { flexGrow: 1, flexShrink: 1, flexBasis: 56, minWidth: 0, flexDirection: "row" },
+    tagLabel: {
+      ...typeScale.caption,
+      flexShrink: 1,
+      fontWeight: fontWeight.medium,
+      color: native.secondaryLabel,
+      backgroundColor: native.quietFill,
+      borderRadius: 999,
+      overflow: "hidden",
+      paddingHorizontal: 7,
+      paddingVertical: 2,
+    },
+    time: { ...typeScale.caption, color: native.tertiaryLabel, fontVariant: ["tabular-nums"] },
+    // As wide as its text: one that reads the other way still begins where the row's texts begin.
+    preview: {
+      ...typeScale.secondary,
+      alignSelf: "flex-start",
+      maxWidth: "100%",
+      color: native.secondaryLabel,
+    },
+    unreadPreview: { color: native.label, fontWeight: fontWeight.semibold },
+    unreadDot: { width: 8, height: 8, borderRadius: 4, backgroundColor: mobileTokens().unread },
+  }) as const;
+
+const tileStyles = () =>
+  ({
+    pinnedTiles: {
+      flexDirection: "row",
+      flexWrap: "wrap",
+      paddingHorizontal: 8,
+      paddingTop: 4,
+      paddingBottom: 12,
+    },
+    pinnedSlot: { width: "33.33%" },
+    pinnedTile: {
+      alignItems: "center",
+      gap: 4,
+      paddingVertical: 8,
+      paddingHorizontal: 4,
+      borderRadius: 16,
+    },
+    pinnedName: {
+      maxWidth: "100%",
+      fontSize: 13,
+      lineHeight: 17,
+      fontWeight: fontWeight.medium,
+      textAlign: "center",
+      color: native.secondaryLabel,
+    },
+    pinnedUnread: { color: native.label, fontWeight: "700" },
+  }) as const;
+
+const headingStyles = () =>
+  ({
+    spaceHeading: {
+      flexDirection: "row",
+      alignItems: "center",
+      paddingHorizontal: 16,
+      paddingTop: 8,
+    },
+    spaceSelect: { flex: 1, minWidth: 0, minHeight: 44, justifyContent: "center" },
+    spaceTitle: {
+      alignSelf: "flex-start",
+      maxWidth: "100%",
+      color: native.label,
+      fontSize: 14,
+      lineHeight: 18,
+      fontWeight: fontWeight.semibold,
+    },
+    // Its symbol ends where the times of the rows end.
+    spaceActions: {
+      width: 44,
+      height: 44,
+      marginEnd: -12,
+      alignItems: "center",
+      justifyContent: "center",
+      borderRadius: 22,
+    },
+    sectionHeadingRow: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
+    sectionToggle: {
+      flex: 1,
+      minWidth: 0,
+      minHeight: 44,
+      flexDirection: "row",
+      alignItems: "center",
+      gap: 6,
+      paddingHorizontal: 16,
+      paddingTop: 12,
+      paddingBottom: 4,
+    },
+    sectionTitle: { ...typeScale.secondary, flexShrink: 1, color: native.secondaryLabel },
+    sectionCount: {
+      ...typeScale.caption,
+      color: native.tertiaryLabel,
+      fontVariant: ["tabular-nums"],
+    },
+    archivedRow: { flex: 0, width: "100%" },
+    sectionHeading: {
+      ...typeScale.secondary,
+      color: native.secondaryLabel,
+      paddingHorizontal: 16,
+      paddingTop: 12,
+      paddingBottom: 4,
+    },
+    activitySection: {
+      marginBottom: 4,
+      paddingBottom: 4,
+      borderBottomWidth: StyleSheet.hairlineWidth,
+      borderBottomColor: native.fillPressed,
+    },
+    activityGap: { marginTop: 16 },
+  }) as const;

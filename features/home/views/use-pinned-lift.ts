@@ -1,0 +1,70 @@
+import { useCallback, useLayoutEffect, useRef, useState } from "react";
+import { usePanGesture } from "react-native-gesture-handler";
+import { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import { PINNED_LIFT_DELAY_MS } from "./pinned-drop.ts";
+
+const lifting = { duration: 120 };
+const LIFTED_GROWTH = 0.08;
+
+export interface PinnedLiftHandlers {
+  onLift: () => void;
+  onDragTo: (translationX: number, translationY: number) => void;
+  /** Not called for a drag that was interrupted. */
+  onDrop: (translationX: number, translationY: number) => void;
+  /** Always the last one. */
+  onSettle: () => void;
+}
+
+/** Lets a tile be lifted out of the grid by holding it, and follow the finger. */
+export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
+  const [isLifted, setLifted] = useState(false);
+  const wasLifted = useRef(false);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const lift = useSharedValue(0);
+
+  // The list may be drawn anew during a drag, which goes on with the new handlers.
+  const latest = useRef(handlers);
+  useLayoutEffect(() => {
+    latest.current = handlers;
+  });
+
+  const pan = usePanGesture({
+    enabled,
+    activateAfterLongPress: PINNED_LIFT_DELAY_MS,
+    runOnJS: true,
+    onBegin: () => (wasLifted.current = false),
+    onActivate() {
+      wasLifted.current = true;
+      setLifted(true);
+      lift.set(withTiming(1, lifting));
+      latest.current.onLift();
+    },
+    onUpdate({ translationX, translationY }) {
+      x.set(translationX);
+      y.set(translationY);
+      latest.current.onDragTo(translationX, translationY);
+    },
+    onDeactivate({ translationX, translationY, canceled }) {
+      if (!canceled) latest.current.onDrop(translationX, translationY);
+      setLifted(false);
+      x.set(0);
+      y.set(0);
+      lift.set(withTiming(0, lifting));
+      latest.current.onSettle();
+    },
+  });
+
+  const style = useAnimatedStyle(() => ({
+    transform: [
+      { translateX: x.get() },
+      { translateY: y.get() },
+      { scale: 1 + LIFTED_GROWTH * lift.get() },
+    ],
+  }));
+
+  /** A browser reports the end of a drag as a press. */
+  const endsDrag = useCallback(() => wasLifted.current, []);
+
+  return { pan, style, isLifted, endsDrag };
+}

@@ -1,0 +1,66 @@
+import { expect, test } from "vitest";
+import { markdownLinkRequiresConfirmation, sanitizeMarkdownUrl } from "./addresses.ts";
+import { linkLabel, markdownLinkDisplayParts } from "./link-labels.ts";
+import { plainTextLinkParts } from "./plain-links.ts";
+
+test.each([
+  [" HTTPS://a.example/b ", "HTTPS://a.example/b"],
+  ["tel:+4930", "tel:+4930"],
+  ["javascript:alert(1)", undefined],
+  ["java\nscript:alert(1)", undefined],
+  ["ftp://a.example", undefined],
+  ["//a.example/b", undefined],
+  ["/settings", undefined],
+  ["#top", undefined],
+])("%j is accepted as %j", (address, accepted) => {
+  expect(sanitizeMarkdownUrl(address)).toBe(accepted);
+});
+
+test.each([
+  ["https://mine.example/x", false],
+  ["https://mine.example:8443/x", true],
+  ["http://mine.example/x", true],
+  ["//other.example", true],
+  ["/x", false],
+  ["mailto:a@b.example", false],
+])("beside https://mine.example, opening %s asks first: %s", (address, asks) => {
+  expect(markdownLinkRequiresConfirmation(address, "https://mine.example/app")).toBe(asks);
+});
+
+test("without a server of one's own, or with one that is no address, every site asks", () => {
+  expect(markdownLinkRequiresConfirmation("https://a.example", null)).toBe(true);
+  expect(markdownLinkRequiresConfirmation("https://a.example", "nonsense")).toBe(true);
+});
+
+const long = `https://${"h".repeat(22)}.example`;
+
+test.each([
+  ["https://www.a.example/", "https://www.a.example", "a.example"],
+  ["a.example/caf%C3%A9?q=1", "https://a.example/caf%C3%A9?q=1", "a.example/café"],
+  ["the hotel", "https://a.example", "the hotel"],
+  ["mailto:a@b.example", "mailto:a@b.example", "mailto:a@b.example"],
+  [`${long}/12345678901234`, `${long}/12345678901234`, `${long.slice(8)}/1234567890…`],
+  [`${long}/123456789😀12`, `${long}/123456789😀12`, `${long.slice(8)}/123456789…`],
+])("a link %j to %s reads as %j", (text, address, label) => {
+  expect(linkLabel(text, address)).toBe(label);
+});
+
+test("an address falls into its login, its host and the rest", () => {
+  expect(markdownLinkDisplayParts("https://me:pw@a.example:81/b?c")).toEqual({
+    before: "https://me:pw@",
+    host: "a.example:81",
+    after: "/b?c",
+  });
+});
+
+test("only addresses written with a scheme become links", () => {
+  const text =
+    "See https://a.example/b, notes.md, a@b.example, ftp://c.example and mailto:a@b.example";
+  expect(plainTextLinkParts(text)).toEqual([
+    { type: "text", value: "See " },
+    { type: "link", value: "https://a.example/b", href: "https://a.example/b" },
+    { type: "text", value: ", notes.md, a@b.example, ftp://c.example and " },
+    { type: "link", value: "mailto:a@b.example", href: "mailto:a@b.example" },
+  ]);
+  expect(plainTextLinkParts("")).toEqual([{ type: "text", value: "" }]);
+});

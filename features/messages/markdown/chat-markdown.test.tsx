@@ -1,0 +1,119 @@
+import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import type { ReactNode } from "react";
+import { Text } from "react-native";
+import { expect, test, vi } from "vitest";
+import { AlertHost } from "#platform/alert.tsx";
+import { ChatMarkdown } from "./chat-markdown.tsx";
+import { CodeCopyButton } from "./code-copy-button.tsx";
+import { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
+import { MarkdownLinkPromptProvider } from "./link-prompt.tsx";
+import { LinkifiedText } from "./linkified-text.tsx";
+
+test.each([
+  "[press](javascript:alert(1))",
+  "[press](data:text/html;base64,PHNjcmlwdD4=)",
+  "[press](//evil.example)",
+  "[press](/rpc/threads/clear)",
+  "[**press**][1]\n\n[1]: vbscript:x",
+  "<javascript:alert(1)> press",
+  '<a href="javascript:alert(1)">press</a><script>alert(1)</script><img src=x onerror=alert(1)>',
+  "press ![x](data:image/svg+xml;base64,PHN2Zz4=)",
+])("%s is text and nothing else", (markdown) => {
+  const { container } = render(<ChatMarkdown>{markdown}</ChatMarkdown>);
+  expect(container.textContent).toContain("press");
+  expect(screen.queryByRole("link")).toBeNull();
+  expect(container.querySelector("a, img, script, iframe, [href], [src]")).toBeNull();
+});
+
+test("a link elsewhere asks first, with the whole address, and the user's own server opens at once", async () => {
+  const open = vi.spyOn(window, "open").mockReturnValue(null);
+  render(
+    <MarkdownLinkPromptProvider appOrigin="https://mine.example">
+      <ChatMarkdown>{"[Docs](https://mine.example/docs) and https://a.example/b?c=1"}</ChatMarkdown>
+      <AlertHost colorScheme="dark" okLabel="OK" />
+    </MarkdownLinkPromptProvider>,
+  );
+  fireEvent.click(screen.getByRole("link", { name: "Docs" }));
+  await waitFor(() => expect(open.mock.lastCall?.[0]).toBe("https://mine.example/docs"));
+
+  fireEvent.click(screen.getByRole("link", { name: "a.example/b" }));
+  const question = await screen.findByRole("alertdialog", { name: "Open external link?" });
+  expect(question.textContent).toContain("a.example\n\nhttps://a.example/b?c=1");
+  expect(open).toHaveBeenCalledTimes(1);
+  fireEvent.click(screen.getByRole("button", { name: "Open" }));
+  await waitFor(() => expect(open.mock.lastCall?.[0]).toBe("https://a.example/b?c=1"));
+});
+
+test("a growing reply draws its finished blocks once", () => {
+  const renderMention = vi.fn((_id: string, name: string): ReactNode => <Text>{name}</Text>);
+  const start = "Ask [Ada](tovela-mention:b1).\n\nSecond\n\nThird";
+  const draw = (text: string, streaming = true) => (
+    <ChatMarkdown streaming={streaming} renderMention={renderMention}>
+      {text}
+    </ChatMarkdown>
+  );
+  const { rerender, container } = render(draw(start));
+  for (const more of [" and", " and more", " and more\n\n- end"]) rerender(draw(start + more));
+  expect(container.textContent).toContain("●");
+  rerender(draw(`${start} and more\n\n- end`, false));
+  expect(container.textContent).not.toContain("●");
+  expect(renderMention.mock.calls).toEqual([["b1", "Ada"]]);
+});
+
+test("lists count on from their first number, and tasks show their state", () => {
+  const { container } = render(
+    <ChatMarkdown>{"9) a\n10) b\n\ntext\n\n- [x] c\n- [ ] d"}</ChatMarkdown>,
+  );
+  expect(container.textContent).toContain("9)a10)b");
+  const states = screen.getAllByRole("checkbox").map((box) => box.getAttribute("aria-checked"));
+  expect(states).toEqual(["true", "false"]);
+});
+
+test("code can be copied, unless it is blank, and gets its colours once they are loaded", async () => {
+  const writeText = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const { container } = render(
+    <CodeCopyButtonContext value={CodeCopyButton}>
+      <ChatMarkdown>{"```ts title\nconst a = 1;\n\nb()\n```\n\n```\n\n```"}</ChatMarkdown>
+    </CodeCopyButtonContext>,
+  );
+  expect(container.textContent).toContain("tsconst a = 1; b()");
+  fireEvent.click(screen.getByRole("button", { name: "Copy code" }));
+  expect(await screen.findByRole("button", { name: "Copied" })).toBeDefined();
+  expect(writeText).toHaveBeenCalledWith("const a = 1;\n\nb()");
+  await waitFor(() => expect(screen.getByText("const").tagName).toBe("SPAN"));
+});
+
+const Diagram = ({ source }: { source: string }) => <Text>{`drawn: ${source}`}</Text>;
+
+const diagram = (streaming: boolean) => (
+  <MermaidDiagramContext value={Diagram}>
+    <ChatMarkdown streaming={streaming}>{"```Mermaid\na-->b\n```"}</ChatMarkdown>
+  </MermaidDiagramContext>
+);
+
+test("a diagram is drawn when the reply is finished, and shows as code before", () => {
+  const { rerender } = render(diagram(true));
+  expect(screen.queryByText("drawn: a-->b")).toBeNull();
+  rerender(diagram(false));
+  expect(screen.getByText("drawn: a-->b")).toBeDefined();
+});
+
+test("an image of another server loads when it is pressed, and never inside a refused link", () => {
+  const image = "![River](https://a.example/r.jpg)";
+  const { container } = render(
+    <ChatMarkdown>{`${image}\n\n[${image}](javascript:x)`}</ChatMarkdown>,
+  );
+  expect(container.querySelector("img")).toBeNull();
+  fireEvent.click(screen.getByRole("button", { name: "River, a.example" }));
+  expect(container.querySelectorAll("img")).toHaveLength(1);
+});
+
+test("a user's own text shows its marks, and only explicit addresses are links", () => {
+  const { container } = render(
+    <LinkifiedText color="#fff" linkColor="#fff">
+      {"**hi** [a](https://a.example) mailto:b@c.example"}
+    </LinkifiedText>,
+  );
+  expect(container.textContent).toContain("**hi** [a](");
+  expect(screen.getAllByRole("link").map((link) => link.textContent)).toHaveLength(2);
+});

@@ -1,0 +1,79 @@
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/text-field.ts";
+import { Picture } from "#platform/picture.tsx";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
+import { native } from "#ui/theme/colors.ts";
+import type { PendingAttachment } from "./types.ts";
+
+export type ChipAttachment = Pick<PendingAttachment, "id" | "name" | "previewUri">;
+
+interface AttachmentChipsProps {
+  attachments: readonly ChipAttachment[];
+  onRemove: (id: string) => void;
+}
+
+/** The files that go with the next message. */
+export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.row}>
+      {attachments.map((attachment) => (
+        <AttachmentChip
+          key={attachment.id}
+          {...attachment}
+          onRemove={() => onRemove(attachment.id)}
+        />
+      ))}
+    </View>
+  );
+}
+
+function AttachmentChip({ name, previewUri, onRemove }: ChipAttachment & { onRemove: () => void }) {
+  const { t } = useI18n();
+  const { mutedForeground: color } = useMobileTokens();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.chip}>
+      {previewUri ? (
+        <View style={styles.preview}>
+          <Picture source={previewUri} size={28} fit="cover" onError={() => {}} />
+        </View>
+      ) : (
+        <NativeSymbol ios="paperclip" android="attach" size={16} color={color} />
+      )}
+      <Text numberOfLines={1} style={styles.name}>
+        {name}
+      </Text>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t("Remove {name}", { name })}
+        hitSlop={8}
+        onPress={onRemove}
+        {...textField.keepsFocus}
+      >
+        <NativeSymbol ios="xmark" android="close" size={14} color={color} />
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = () =>
+  StyleSheet.create({
+    row: { marginTop: 12, flexDirection: "row", flexWrap: "wrap", gap: 8 },
+    chip: {
+      minHeight: 36,
+      paddingHorizontal: 10,
+      paddingVertical: 4,
+      flexDirection: "row",
+      alignItems: "center",
+      gap: 8,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: native.separator,
+      borderRadius: 18,
+      backgroundColor: native.groupedCell,
+    },
+    preview: { borderRadius: 6, overflow: "hidden" },
+    name: { maxWidth: 140, fontSize: 14, color: native.label },
+  });

@@ -1,0 +1,71 @@
+import { type ComponentRef, type RefObject, useLayoutEffect } from "react";
+import {
+  StyleSheet,
+  TextInput,
+  type TextInputKeyPressEvent,
+  type TextInputProps,
+  useWindowDimensions,
+} from "react-native";
+import { textField } from "#platform/text-field.ts";
+import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
+import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
+
+interface ComposerFieldProps extends Pick<
+  TextInputProps,
+  "value" | "selection" | "onChangeText" | "onSelectionChange" | "onFocus"
+> {
+  field: RefObject<ComponentRef<typeof TextInput> | null>;
+  label: string;
+  showsLabel: boolean;
+  onKeyPress: (event: TextInputKeyPressEvent) => void;
+  /** Ties it to its open list. */
+  list: object | undefined;
+}
+
+const MAX_LINES = 5;
+const { lineHeight } = typeScale.body;
+
+/** As high as its text, up to five lines. Return breaks the line, also where there is a keyboard. */
+export function ComposerField({ field, label, showsLabel, list, ...input }: ComposerFieldProps) {
+  const { foreground, mutedForeground } = useMobileTokens();
+  const appearance = useResolvedAppearance();
+  const line = lineHeight * Math.min(useWindowDimensions().fontScale, MAX_FONT_SCALE);
+
+  useLayoutEffect(() => textField.fitHeight(field.current), [field, input.value]);
+
+  return (
+    <TextInput
+      {...input}
+      ref={field}
+      multiline
+      accessibilityLabel={label}
+      placeholder={showsLabel ? label : undefined}
+      placeholderTextColor={mutedForeground}
+      keyboardAppearance={appearance}
+      style={[
+        styles.field,
+        // The padding belongs to the field, so that a tap beside the text reaches it.
+        {
+          color: foreground,
+          minHeight: line + 2 * PADDING,
+          maxHeight: MAX_LINES * line + 2 * PADDING,
+        },
+        textField.growing,
+      ]}
+      {...list}
+    />
+  );
+}
+
+const PADDING = 11;
+
+const styles = StyleSheet.create({
+  field: {
+    flex: 1,
+    minWidth: 0,
+    paddingVertical: PADDING,
+    paddingHorizontal: 14,
+    textAlignVertical: "center",
+    ...typeScale.body,
+  },
+});

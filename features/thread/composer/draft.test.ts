@@ -1,0 +1,77 @@
+import { expect, test } from "vitest";
+import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import { createDraft } from "./draft.ts";
+
+const bot = (name: string): ComposerMentionOption => ({ kind: "bot", id: name, name });
+const ada = bot("Ada");
+
+function written(text: string, mentions: ComposerMentionOption[] = []) {
+  const draft = createDraft();
+  for (const mention of mentions) {
+    draft.type(`${draft.read().text}@`);
+    draft.chooseMention(mention);
+  }
+  draft.type(text);
+  return draft;
+}
+
+test.each([
+  ["hello @", ""],
+  ["a @b", "b"],
+  ["@Жан-2", "Жан-2"],
+  ["hello@", undefined],
+  ["@ada ", undefined],
+])("%j asks for mentions that begin with %j", (text, query) => {
+  expect(written(text).read().mentionQuery).toBe(query);
+});
+
+test("the list follows the caret, also when typing replaces a selection", () => {
+  const draft = written("hi @ad there");
+  expect(draft.read().mentionQuery).toBeUndefined();
+  draft.select({ start: 6, end: 6 });
+  expect(draft.read().mentionQuery).toBe("ad");
+  draft.select({ start: 0, end: 6 });
+  draft.type("@ there");
+  expect(draft.read().mentionQuery).toBe("");
+});
+
+test("choosing a mention completes it, with one chip however often it is chosen", () => {
+  const draft = written("hi @ad");
+  draft.chooseMention(ada);
+  expect(draft.read()).toMatchObject({
+    text: "hi @Ada ",
+    selection: { start: 8, end: 8 },
+    mentions: [ada],
+  });
+  draft.type("hi @Ada @");
+  draft.chooseMention(ada);
+  expect(draft.read()).toMatchObject({ text: "hi @Ada @Ada ", mentions: [ada] });
+});
+
+test("one backspace behind a mention takes it whole, one inside it a letter", () => {
+  const draft = written("@Ada Lee @Ada x", [bot("Ada Lee"), ada]);
+  draft.type("@Ada Lee @Ada ");
+  draft.type("@Ada Lee @Ada");
+  expect(draft.read()).toMatchObject({ text: "@Ada Lee ", selection: { start: 9, end: 9 } });
+  draft.select({ start: 3, end: 3 });
+  draft.type("@Aa Lee ");
+  expect(draft.read()).toMatchObject({ text: "@Aa Lee ", mentions: [], selection: undefined });
+});
+
+test("a skill takes the place of what was typed to find it, and ends the slash list", () => {
+  const skill = {
+    id: "1",
+    name: "Plan",
+    description: "",
+    source: "user",
+    readOnly: false,
+  } as const;
+  const draft = written("/pl");
+  expect(draft.read().slashQuery).toBe("pl");
+  draft.chooseSkill(skill);
+  draft.type("/");
+  expect(draft.read()).toMatchObject({ text: "/", skill, slashQuery: undefined });
+  draft.removeSkill();
+  draft.type("/a\n");
+  expect(draft.read().slashQuery).toBeUndefined();
+});

@@ -1,0 +1,101 @@
+import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
+import { createListeners } from "#client/stores/listeners.ts";
+import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import {
+  completeMention,
+  type Edit,
+  editText,
+  mentionQueryAt,
+  type Selection,
+  slashQueryOf,
+  type Written,
+} from "./draft-edits.ts";
+
+export interface DraftState extends Written {
+  skill: AgentSkillCatalogEntry | null;
+  /** What "@" and "/" are to be completed with; nothing when neither list is wanted. */
+  mentionQuery?: string | undefined;
+  slashQuery?: string | undefined;
+  /** The row of the list that Return chooses, where keys do that. */
+  highlighted: number;
+  /** Where the field has to put its caret, until it says where that is. */
+  selection?: Selection | undefined;
+}
+
+const empty: DraftState = { text: "", mentions: [], skill: null, highlighted: 0 };
+const atStart: Selection = { start: 0, end: 0 };
+
+const isSame = (one: DraftState, other: DraftState) =>
+  one.text === other.text &&
+  one.mentions === other.mentions &&
+  one.skill === other.skill &&
+  one.mentionQuery === other.mentionQuery &&
+  one.slashQuery === other.slashQuery &&
+  one.highlighted === other.highlighted &&
+  one.selection === other.selection;
+
+/**
+ * The message that is being written. It is read and changed at once: texts, carets and the press on
+ * Send may all come between two drawings.
+ */
+export function createDraft() {
+  const { subscribe, notify } = createListeners();
+  let state = empty;
+  let selection = atStart;
+
+  function change(next: Partial<DraftState>) {
+    const changed = { ...state, ...next };
+    if (isSame(changed, state)) return; // most carets move without any effect
+    state = changed;
+    notify();
+  }
+
+  const queries = ({ text, skill }: Pick<DraftState, "text" | "skill">) => ({
+    mentionQuery: mentionQueryAt(text, selection.start),
+    slashQuery: skill ? undefined : slashQueryOf(text),
+  });
+
+  function apply({ text, mentions, caret, movesCaret }: Edit) {
+    selection = { start: caret, end: caret };
+    change({
+      text,
+      mentions,
+      highlighted: 0,
+      selection: movesCaret ? selection : undefined,
+      ...queries({ text, skill: state.skill }),
+    });
+  }
+
+  return {
+    subscribe,
+    read: () => state,
+    type: (text: string) => apply(editText(state, selection, text)),
+    select(next: Selection) {
+      selection = next;
+      change({ selection: undefined, ...queries(state) });
+    },
+    chooseMention(option: ComposerMentionOption) {
+      const edit = completeMention(state, selection, option);
+      if (edit) apply(edit);
+    },
+    /** What was typed to find the skill goes. */
+    chooseSkill(skill: AgentSkillCatalogEntry) {
+      selection = atStart;
+      change({ skill, text: "", slashQuery: undefined });
+    },
+    removeSkill: () => change({ skill: null }),
+    clearText() {
+      selection = atStart;
+      change({ text: "", slashQuery: undefined });
+    },
+    highlight: (highlighted: number) => change({ highlighted }),
+    closeList: () => change({ mentionQuery: undefined, slashQuery: undefined }),
+    reset() {
+      selection = atStart;
+      state = empty;
+      notify();
+    },
+  };
+}
+
+export type Draft = ReturnType<typeof createDraft>;

@@ -1,0 +1,93 @@
+import type { ReactNode } from "react";
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
+import Animated from "react-native-reanimated";
+import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { replyAttachment } from "#shared/thread/replies.ts";
+import { GlassSurface } from "#ui/controls/glass.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { AttachmentChips, type ChipAttachment } from "./attachment-chips.tsx";
+import { useKeyboardPadding } from "./keyboard-padding.ts";
+import { ComposerReplyPreview, ReplyDismissButton } from "./reply-preview.tsx";
+
+export interface ThreadComposerDockProps {
+  /** A thread that can only be read. The composer keeps its draft. */
+  hidden: boolean;
+  /** Of the strip above the dock, behind which the messages fade. */
+  fadeStyle: StyleProp<ViewStyle>;
+  replyTarget: LoadedMessage | null;
+  replyAuthor: string;
+  replyQuote: string | null;
+  onDismissReply: () => void;
+  /** Which files could not be attached. */
+  attachmentNotice?: string | null | undefined;
+  attachments?: readonly ChipAttachment[] | undefined;
+  onRemoveAttachment?: ((id: string) => void) | undefined;
+  /** The composer. */
+  children: ReactNode;
+}
+
+/** The foot of a thread: what the next message answers and brings along, and the composer. */
+export function ThreadComposerDock({
+  hidden,
+  fadeStyle,
+  children,
+  ...props
+}: ThreadComposerDockProps) {
+  const padding = useKeyboardPadding();
+  const { warning } = useMobileTokens();
+  const { attachmentNotice, attachments = [], onRemoveAttachment } = props;
+  return (
+    <Animated.View style={[padding, hidden && styles.hidden]}>
+      <View style={[fadeStyle, styles.untouchable]} />
+      <ReplyPill {...props} />
+      {attachmentNotice ? (
+        <Text style={[styles.notice, { color: warning }]}>{attachmentNotice}</Text>
+      ) : null}
+      {attachments.length > 0 && onRemoveAttachment ? (
+        <AttachmentChips attachments={attachments} onRemove={onRemoveAttachment} />
+      ) : null}
+      <View style={styles.composer}>{children}</View>
+    </Animated.View>
+  );
+}
+
+type ReplyPillProps = Pick<
+  ThreadComposerDockProps,
+  "replyTarget" | "replyAuthor" | "replyQuote" | "onDismissReply"
+>;
+
+function ReplyPill({ replyTarget, replyAuthor, replyQuote, onDismissReply }: ReplyPillProps) {
+  const { glassFill, glassStroke } = useMobileTokens();
+  if (!replyTarget) return null;
+  return (
+    <GlassSurface
+      style={styles.pill}
+      fallbackStyle={[styles.box, { backgroundColor: glassFill, borderColor: glassStroke }]}
+    >
+      <ComposerReplyPreview
+        author={replyAuthor}
+        quote={replyQuote}
+        text={previewMessageText(replyTarget)}
+        attachment={replyAttachment(replyTarget.blocks)}
+      />
+      <ReplyDismissButton onPress={onDismissReply} />
+    </GlassSurface>
+  );
+}
+
+const styles = StyleSheet.create({
+  hidden: { display: "none" },
+  untouchable: { pointerEvents: "none" },
+  pill: {
+    marginTop: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 8,
+  },
+  box: { borderRadius: 14, borderWidth: 1 },
+  notice: { marginTop: 12, fontSize: 13 },
+  composer: { marginTop: 12 },
+});

@@ -1,0 +1,128 @@
+import { act, createEvent, fireEvent, render, screen } from "@testing-library/react";
+import { createRef } from "react";
+import { expect, test, vi } from "vitest";
+import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import { createThreadHeaderStyles } from "../header/header-styles.ts";
+import { ThreadComposer } from "./thread-composer.tsx";
+import type { ComposerHandle, ThreadComposerProps } from "./types.ts";
+
+const bot = (name: string): ComposerMentionOption => ({ kind: "bot", id: name, name });
+const plan = {
+  id: "1",
+  name: "Plan",
+  description: "Thinks\nfirst",
+  source: "user",
+  readOnly: false,
+} as const;
+
+function open(props: Partial<ThreadComposerProps> = {}) {
+  const composer = createRef<ComposerHandle>();
+  const actions = {
+    send: vi.fn(),
+    stop: vi.fn(),
+    onSlashAction: vi.fn(),
+    onMentionRequested: vi.fn(),
+  };
+  render(
+    <ThreadComposer
+      ref={composer}
+      composerPrompt="Message Ada"
+      composerMentionTargets={[bot("Ada"), bot("Adam"), bot("Bob")]}
+      agentSkills={[plan]}
+      working={false}
+      sending={false}
+      styles={createThreadHeaderStyles()}
+      {...actions}
+      {...props}
+    />,
+  );
+  return { ...actions, handle: () => composer.current! };
+}
+
+const field = () => screen.getByRole<HTMLTextAreaElement>("textbox", { name: "Message Ada" });
+const type = (value: string) => fireEvent.change(field(), { target: { value } });
+const nameOf = (element: HTMLElement) => element.getAttribute("aria-label");
+const options = () => screen.queryAllByRole("option").map(nameOf);
+
+/** True when the field still does with the key what fields do. */
+const press = (key: string, more: object = {}) => fireEvent.keyDown(field(), { key, ...more });
+
+test("a mention is chosen with the keys, which a screen reader follows", () => {
+  const { handle, onMentionRequested } = open();
+  type("hi @a");
+  expect(onMentionRequested).toHaveBeenCalled();
+  expect(options()).toEqual(["@Ada", "@Adam"]);
+  press("ArrowUp");
+  const chosen = screen.getByRole("option", { selected: true });
+  expect(nameOf(chosen)).toBe("@Adam");
+  expect(field().getAttribute("aria-activedescendant")).toBe(chosen.id);
+
+  expect(press("Enter", { shiftKey: true })).toBe(true);
+  expect(press("Enter")).toBe(false);
+  expect(field().value).toBe("hi @Adam ");
+  expect(field().selectionStart).toBe(9);
+  expect(options()).toEqual([]);
+  expect(press("Enter")).toBe(true); // breaks the line
+  expect(handle().snapshot()).toMatchObject({ promptText: "hi @Adam", mentions: [bot("Adam")] });
+});
+
+test("Escape closes the list until something else is typed", () => {
+  open();
+  type("@");
+  expect(press("Escape")).toBe(false);
+  expect(options()).toEqual([]);
+  type("@b");
+  expect(options()).toEqual(["@Bob"]);
+});
+
+test("a skill is chosen after a slash and taken away by a backspace", () => {
+  const { handle, onSlashAction } = open();
+  type("/");
+  expect(options()).toEqual([
+    "Skill Plan",
+    "Chat Settings",
+    "Settings: General",
+    "Settings: Usage",
+  ]);
+  type("/first");
+  fireEvent.click(screen.getByRole("option", { name: "Skill Plan" }));
+  expect(handle().snapshot().promptText).toBe("/Plan");
+  press("Backspace");
+  expect(screen.queryByRole("button", { name: "Remove skill Plan" })).toBeNull();
+
+  type("/usage");
+  press("Enter");
+  expect(onSlashAction).toHaveBeenCalledWith("settings-usage");
+  expect(field().value).toBe("");
+});
+
+test("only something can be sent, and the field keeps the focus", () => {
+  const { send, handle } = open({ botId: "ada" });
+  const button = screen.getByRole("button", { name: "Send" });
+  type(" \n");
+  expect(button.getAttribute("aria-disabled")).toBe("true");
+  type("hi");
+  field().focus();
+  const mouseDown = createEvent.mouseDown(button);
+  fireEvent(button, mouseDown);
+  expect(mouseDown.defaultPrevented).toBe(true); // else the button would take the focus
+  fireEvent.click(button);
+  expect(send).toHaveBeenCalledTimes(1);
+  expect(field().value).toBe("hi"); // until the message is queued
+
+  act(() => button.focus());
+  act(() => handle().reset());
+  expect(field().value).toBe("");
+  expect(document.activeElement).toBe(field());
+});
+
+test.each<[string, Partial<ThreadComposerProps>]>([
+  ["Call", {}],
+  ["Send", { botId: undefined }],
+  ["Send", { onCall: true }],
+  ["Send", { attachmentIds: ["1"] }],
+  ["Send", { startVoiceCall: undefined }],
+])("an empty composer offers to %s with %j", (name, props) => {
+  open({ botId: "ada", startVoiceCall: vi.fn(), ...props });
+  expect(screen.getAllByRole("button").map(nameOf)).toEqual([name]);
+});

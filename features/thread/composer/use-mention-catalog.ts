@@ -1,0 +1,75 @@
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
+import { currentSessionGeneration, subscribeSessionGeneration } from "#client/session/session.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
+import { loadMentionCatalog, type MentionCatalog } from "./mention-catalog.ts";
+
+interface CatalogState extends MentionCatalog {
+  scope: string;
+  /** Another one for each time that the catalogue was asked for; null while nobody has. */
+  activation: object | null;
+}
+
+const empty: MentionCatalog = { routines: [], connectors: [], apps: [] };
+const idle = (scope: string): CatalogState => ({ ...empty, scope, activation: null });
+
+const currentScope = (screenKey: string) =>
+  JSON.stringify([screenKey, currentApiBase(), currentSessionGeneration(), selectedSpaceId()]);
+
+/** The space has no listeners: whoever changes it draws the screen anew. */
+const subscribe = (listener: () => void) => {
+  const stops = [subscribeApiBase(listener), subscribeSessionGeneration(listener)];
+  return () => stops.forEach((stop) => stop());
+};
+
+export interface ThreadMentionCatalog extends MentionCatalog {
+  /** Loads the catalogue, unless that has been done. */
+  onMentionRequested: () => void;
+}
+
+/** It costs many requests, so it loads when something is first mentioned. */
+export function useThreadMentionCatalog(
+  screenKey: string,
+  bots: readonly { id: string; name: string }[],
+): ThreadMentionCatalog {
+  const readScope = () => currentScope(screenKey);
+  const scope = useSyncExternalStore(subscribe, readScope, readScope);
+  const [held, setState] = useState(() => idle(scope));
+  if (held.scope !== scope) setState(idle(scope));
+  const state = held.scope === scope ? held : idle(scope);
+  const { activation, routines, connectors, apps } = state;
+
+  useEffect(() => {
+    if (!activation) return undefined;
+    const change = (next: Partial<CatalogState>) =>
+      setState((now) => (now.activation === activation ? { ...now, ...next } : now));
+    if (bots.length === 0) {
+      change(empty);
+      return undefined;
+    }
+    const controller = new AbortController();
+    const { signal } = controller;
+    const isCurrent = () => {
+      if (!signal.aborted && currentScope(screenKey) !== scope) {
+        controller.abort();
+        change(idle(scope));
+      }
+      return !signal.aborted;
+    };
+    async function load() {
+      const isComplete = await loadMentionCatalog({ bots, signal, isCurrent, take: change });
+      // The next mention tries again.
+      if (!isComplete && isCurrent()) change({ activation: null });
+    }
+    void load();
+    return () => controller.abort();
+  }, [activation, bots, scope, screenKey]);
+
+  return {
+    routines,
+    connectors,
+    apps,
+    onMentionRequested: () =>
+      setState((now) => (now.activation ? now : { ...now, activation: {} })),
+  };
+}

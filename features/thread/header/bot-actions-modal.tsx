@@ -1,0 +1,74 @@
+import { Modal, Pressable, StyleSheet, Text, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { withoutPressLook } from "#platform/page-look.ts";
+import { androidRipple, withAlpha } from "#ui/controls/press.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import type { BotAction } from "./bot-actions.ts";
+
+export interface BotActionsModalProps {
+  actions: readonly BotAction[];
+  onClose: () => void;
+}
+
+export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
+  const { t } = useI18n();
+  const tokens = useMobileTokens();
+
+  /** The action may show an alert, which has to stand over the thread and not over this menu. */
+  function choose({ onPress }: BotAction) {
+    onClose();
+    onPress();
+  }
+
+  return (
+    <Modal transparent animationType="fade" onRequestClose={onClose}>
+      <View style={styles.page}>
+        <Pressable
+          role="button"
+          aria-label={t("Cancel")}
+          onPress={onClose}
+          {...withoutPressLook}
+          style={[StyleSheet.absoluteFill, { backgroundColor: tokens.overlay }]}
+        />
+        <View
+          accessibilityViewIsModal
+          style={[styles.card, { backgroundColor: tokens.popover }]}
+        >
+          {actions.map((action) => (
+            <Pressable
+              key={action.text}
+              role="button"
+              onPress={() => choose(action)}
+              android_ripple={androidRipple(withAlpha(tokens.popoverForeground, 0.12))}
+              style={styles.row}
+            >
+              <Text
+                style={[
+                  styles.text,
+                  { color: action.destructive ? tokens.destructive : tokens.popoverForeground },
+                ]}
+              >
+                {action.text}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, justifyContent: "center", padding: 24 },
+  card: {
+    width: "100%",
+    maxWidth: 400,
+    alignSelf: "center",
+    paddingVertical: 12,
+    borderRadius: 24,
+    overflow: "hidden",
+  },
+  row: { minHeight: 56, justifyContent: "center", paddingHorizontal: 24 },
+  text: { ...typeScale.body, fontSize: 16 },
+});

@@ -1,0 +1,91 @@
+import { router } from "expo-router";
+import { rpc } from "#client/api/rpc.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/alert.tsx";
+import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
+
+export interface BotAction {
+  text: string;
+  destructive?: boolean;
+  onPress: () => void;
+}
+
+export interface BotActionsOptions {
+  botId: string | undefined;
+  name: string;
+  readOnly: boolean;
+  /** The server has emptied the thread. */
+  onCleared: () => void;
+}
+
+export function botActions({ botId, name, readOnly, onCleared }: BotActionsOptions): BotAction[] {
+  const id = botId ?? "";
+  const named = { botId: id, name };
+  const actions: BotAction[] = [
+    {
+      text: t("Profile"),
+      onPress: () => router.push({ pathname: "/bot-profile", params: named }),
+    },
+    {
+      text: t("Chat settings"),
+      onPress: () => router.push({ pathname: "/bot-settings", params: { botId: id } }),
+    },
+    {
+      text: t("Clear conversation"),
+      destructive: true,
+      onPress: () => confirmClear(id, onCleared),
+    },
+    { text: t("Archive"), onPress: () => void archiveBot(id) },
+    {
+      text: t("Delete…"),
+      destructive: true,
+      onPress: () => confirmDeleteBot({ id, name: name || t("Bot") }, leaveRemovedChat),
+    },
+  ];
+  if (readOnly || !botId) return actions;
+  const openComputer = () => router.push({ pathname: "/computer", params: named });
+  return [{ text: t("Open computer"), onPress: openComputer }, ...actions];
+}
+
+function confirmClear(botId: string, onCleared: () => void) {
+  showAlert(
+    t("Clear conversation?"),
+    t(
+      "This removes every message and stops current work. The bot, computer, memory, and routines are kept.",
+    ),
+    [
+      { text: t("Cancel"), style: "cancel" },
+      { text: t("Clear"), style: "destructive", onPress: () => void clear(botId, onCleared) },
+    ],
+  );
+}
+
+async function clear(botId: string, onCleared: () => void) {
+  if (!botId) return;
+  try {
+    await rpc("threads/clear", { botId });
+  } catch (error) {
+    showAlert(t("Could not clear conversation"), errorText(error, t("Try again.")));
+    return;
+  }
+  onCleared();
+}
+
+async function archiveBot(botId: string) {
+  try {
+    await rpc("bots/archive", { botId });
+  } catch (error) {
+    showAlert(t("Could not archive bot"), errorText(error, t("Try again.")));
+    return;
+  }
+  removeFromSearchInbox(botId);
+  leaveRemovedChat();
+}
+
+function leaveRemovedChat() {
+  notifyArchivedChatsChanged();
+  router.dismissTo("/");
+}

@@ -1,0 +1,46 @@
+import { router } from "expo-router";
+import type { t as translate } from "#i18n/t.ts";
+import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
+import type { SplitViewState } from "#ui/frame/split-view.ts";
+import { mobileTokens } from "#ui/theme/appearance.ts";
+import { ChatHeaderTitle } from "./chat-header-title.tsx";
+import { chatRouteParams } from "./chat-route-params.ts";
+import { threadHeaderLeft, threadHeaderRight } from "./header-buttons.tsx";
+import { threadEdgeOptions } from "./header-clearance.ts";
+import { createThreadHeaderStyles } from "./header-styles.ts";
+
+interface ChatRoute {
+  key: string;
+  params?: object | undefined;
+}
+
+/**
+ * The header of a chat as it slides in, before its screen is there: the buttons at the right then
+ * still do nothing. The screen sets the working ones.
+ */
+export function chatRouteHeader(
+  route: ChatRoute,
+  t: typeof translate,
+  split: Pick<SplitViewState, "split" | "inboxHidden" | "foldActive">,
+) {
+  const params = chatRouteParams(route.params);
+  const { groupId = "", botId, readOnly } = params;
+  const color = mobileTokens().foreground;
+  return {
+    headerTitleAlign: "center" as const,
+    ...threadEdgeOptions(),
+    headerTitle: () => <ChatHeaderTitle routeKey={route.key} params={params} />,
+    ...threadHeaderRight({
+      inGroup: groupId !== "",
+      readOnly: readOnly === "1",
+      hasBot: Boolean(botId),
+      t,
+      color,
+      rowStyle: createThreadHeaderStyles().headerActions,
+      onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
+      onBotActions: () => {},
+    }),
+    ...threadHeaderLeft({ ...split, t, color }),
+    ...(readOnly === "1" && trailingHeaderOptions(t("Restore"), () => {})),
+  };
+}

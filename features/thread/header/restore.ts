@@ -1,0 +1,27 @@
+import { router } from "expo-router";
+import { useState } from "react";
+import { errorText } from "#client/errors/error-text.ts";
+import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/alert.tsx";
+import { restoreArchivedBot } from "#ui/saving/restore-bot.ts";
+
+/** Brings an archived bot back. Its chat stays open and can be written in from then on. */
+export function useRestoreBot(botId: string | undefined) {
+  const [isRestoring, setIsRestoring] = useState(false);
+
+  async function restore() {
+    if (!botId || isRestoring) return;
+    setIsRestoring(true);
+    try {
+      await restoreArchivedBot(botId);
+      notifyArchivedChatsChanged();
+      router.setParams({ readOnly: "0" });
+    } catch (error) {
+      showAlert(t("Could not restore bot"), errorText(error, t("Try again.")));
+    }
+    setIsRestoring(false);
+  }
+
+  return { isRestoring, restore };
+}

@@ -1,0 +1,144 @@
+import { rpc } from "#client/api/rpc.ts";
+import { subscribeThread, type ThreadTarget as ChatTarget } from "#client/api/thread-stream.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { savedChatTarget } from "#client/saved/saved-chats.ts";
+import { currentSessionGeneration } from "#client/session/session.ts";
+import { abortableDelay } from "#shared/net/cancellation.ts";
+import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
+import type { ThreadTarget } from "../types.ts";
+import { chatTarget } from "./chat-target.ts";
+import { createEventDuties, foldEvent } from "./live-events.ts";
+import { refreshThread } from "./refresh-thread.ts";
+import { holdsThread, showSavedThread } from "./saved-copy.ts";
+import { isReadingHistory, type ThreadSync } from "./sync-context.ts";
+
+const firstWait = 250;
+const longestWait = 5000;
+
+/** Waits longer each time, until something comes through. */
+function createBackOff(signal: AbortSignal) {
+  let wait = firstWait;
+  return {
+    reset: () => void (wait = firstWait),
+    async wait(...failures: unknown[]) {
+      const delay = Math.max(...failures.map((failure) => retryDelayMs(failure, wait)));
+      wait = Math.min(wait * 2, longestWait);
+      await abortableDelay(delay, signal);
+    },
+  };
+}
+
+const failureOf = (work: Promise<unknown>): Promise<unknown> =>
+  work.then(
+    () => undefined,
+    (failure: unknown) => failure,
+  );
+
+/**
+ * Shows the saved copy, loads the thread and then reads its events, again and again from where they
+ * broke off. Returns what ends it.
+ */
+export function followThread(sync: ThreadSync, target: ThreadTarget): () => void {
+  const chat = chatTarget(target);
+  if (!chat) return () => {};
+  const { history } = sync.latest.current;
+  history.historyEpoch.current += 1;
+  sync.subscription.current += 1;
+  sync.liveSubscribed.current = false;
+  const controller = new AbortController();
+  const { signal } = controller;
+  const session = currentSessionGeneration();
+  const isCurrent = () => !signal.aborted && currentSessionGeneration() === session;
+  const refresh = () => refreshThread(sync, target);
+  const coalescer = createRefreshCoalescer(async () => {
+    if (isCurrent() && !isReadingHistory(history)) await refresh();
+  });
+  const refreshSoon = () => void coalescer.invalidate().catch(() => {}); // the timer tries again
+
+  void showSavedThread(sync, target, signal);
+  void follow({ sync, chat, signal, isCurrent, refresh, refreshSoon });
+  return () => {
+    coalescer.dispose();
+    controller.abort();
+  };
+}
+
+interface Following {
+  sync: ThreadSync;
+  chat: ChatTarget;
+  signal: AbortSignal;
+  isCurrent: () => boolean;
+  refresh: () => Promise<{ cursor?: number } | undefined>;
+  refreshSoon: () => void;
+}
+
+async function follow(following: Following) {
+  const { sync, chat, signal, isCurrent, refresh, refreshSoon } = following;
+  const { history } = sync.latest.current;
+  const own = sync.subscription.current;
+  const first = sync.streamCursor.current ?? (await loadCursor(following));
+  // A thread that can only be read is kept current by the refresh timer.
+  if (first === undefined || !isCurrent() || sync.latest.current.readOnly) return;
+
+  let cursor = first;
+  sync.streamCursor.current = cursor;
+  const backOff = createBackOff(signal);
+  const seeTo = createEventDuties(sync, refreshSoon);
+  while (isCurrent()) {
+    sync.liveSubscribed.current = true;
+    const reading = subscribeThread(
+      chat,
+      cursor,
+      (event) => {
+        if (!isCurrent()) return;
+        cursor = Math.max(cursor, event.seq ?? -1);
+        backOff.reset();
+        foldEvent(history, event);
+        sync.streamCursor.current = cursor;
+        seeTo(event);
+      },
+      signal,
+    );
+    const streamFailure = await failureOf(reading);
+    if (sync.subscription.current === own) sync.liveSubscribed.current = false;
+    if (signal.aborted || !isRetryableError(streamFailure)) return;
+    const refreshFailure = isReadingHistory(history) ? undefined : await failureOf(refresh());
+    if (!isRetryableError(refreshFailure)) return;
+    await backOff.wait(streamFailure, refreshFailure);
+  }
+}
+
+/**
+ * Events are read from a loaded thread on: from the start they would repeat its whole history. So
+ * this goes on until the thread has been loaded, or the server refuses it.
+ */
+async function loadCursor({ sync, chat, signal, isCurrent, refresh }: Following) {
+  const backOff = createBackOff(signal);
+  let isFirst = true;
+  while (isCurrent()) {
+    const { messageId, readOnly } = sync.latest.current;
+    // The jump to the message shows the thread. When this fails, that has probably failed too.
+    const loading = messageId && isFirst ? rpc("threads/get", chat) : refresh();
+    isFirst = false;
+    let failure: unknown;
+    try {
+      const thread = await loading;
+      if (thread?.cursor !== undefined) return thread.cursor;
+    } catch (error) {
+      failure = error;
+      if (isCurrent()) sync.latest.current.setError(errorText(error));
+    }
+    if (readOnly || !isRetryableError(failure)) return undefined;
+    await backOff.wait(failure);
+  }
+  return undefined;
+}
+
+/** Nothing of another thread stays on the screen, not even for a moment. */
+export function leaveOtherThread({ latest }: ThreadSync): void {
+  const { history, botId, groupId } = latest.current;
+  if (!history.snapRef.current || holdsThread(history, savedChatTarget({ botId, groupId }))) return;
+  history.commitSnap(null);
+  history.setShowingSaved(false);
+}

@@ -1,0 +1,51 @@
+import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
+import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
+import { payloadRole } from "#shared/thread/payload.ts";
+import { isRunTerminalEvent } from "#shared/thread/run-events.ts";
+import { closeThreadWindow } from "./close-window.ts";
+import type { ThreadSync } from "./sync-context.ts";
+import type { ThreadHistory } from "./types.ts";
+
+/** A refresh may have brought the thread further than its events have come. */
+const holdsEvent = ({ snapRef }: ThreadHistory, { seq = Infinity }: ThreadEvent) =>
+  seq <= (snapRef.current?.cursor ?? -Infinity);
+
+export function foldEvent(history: ThreadHistory, event: ThreadEvent): void {
+  if (holdsEvent(history, event)) return;
+  if (event.type === "thread.cleared") {
+    closeThreadWindow(history);
+    history.historyEpoch.current += 1;
+  }
+  const thread = history.snapRef.current;
+  const next = applyMobileThreadEvent(thread, event);
+  if (next && next !== thread) history.commitWithFrame(next);
+}
+
+/** Events come in bunches: what several of them ask for is done once. */
+function onceForAll(act: () => void) {
+  let isWaiting = false;
+  return () => {
+    if (isWaiting) return;
+    isWaiting = true;
+    queueMicrotask(() => {
+      isWaiting = false;
+      act();
+    });
+  };
+}
+
+/** Sees to what an event asks for besides its place in the thread. */
+export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
+  const refreshBots = onceForAll(() => latest.current.refreshMentionBots());
+  const refreshSoon = onceForAll(refresh);
+  const markRead = onceForAll(() => {
+    latest.current.readVisibleTarget.current = null;
+    latest.current.markReadIfVisible();
+  });
+  return ({ type, payload = {} }: ThreadEvent) => {
+    const isEnd = isRunTerminalEvent({ type });
+    if (isEnd || type === "bot.updated") refreshBots();
+    if (type === "thread.message.created" && payloadRole(payload) === "bot") markRead();
+    if (isEnd || type === "run.waiting_input") refreshSoon();
+  };
+}

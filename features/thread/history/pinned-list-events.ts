@@ -1,0 +1,74 @@
+import type { ListEvents, ListScrollEvent } from "#platform/live-list.tsx";
+import { jumpTargetRow, loadNewerNearEnd } from "./newer-page.ts";
+import type { ThreadPaging } from "./paging-context.ts";
+
+/** Closer than this to its end, in points, a page that reaches the newest messages gives way. */
+const nearEnd = 80;
+
+/** Keeps the message that was jumped to in its place. */
+function alignJumpTarget(paging: ThreadPaging) {
+  const { history, scroll, anchor } = paging.latest.current;
+  const jumpAnchor = history.jumpAnchor.current;
+  if (!jumpAnchor.holds()) return;
+  const { messageId, index } = jumpTargetRow(paging);
+  const top = scroll.pinnedList.current?.rowTop(index);
+  const offset =
+    top === undefined
+      ? jumpAnchor.align(anchor)
+      : jumpAnchor.onMessageLayout(messageId, top, index, anchor);
+  if (offset !== undefined) scroll.scrollPinnedTo(offset);
+}
+
+/** What happens on the pinned page: it loads on, and ends by giving way to the live list. */
+export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
+  const { latest } = paging;
+
+  function returnToLatest({ nativeEvent }: ListScrollEvent) {
+    const { history, showLatest } = latest.current;
+    const { contentSize, layoutMeasurement, contentOffset } = nativeEvent;
+    const isJoined = history.pinnedAroundRef.current?.newerCursor === null;
+    const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
+    if (isJoined && history.jumpScrollTarget.current === null && below <= nearEnd) showLatest();
+  }
+
+  return {
+    onLayout({ nativeEvent }) {
+      latest.current.history.pinnedScrollMetrics.current.viewport = nativeEvent.layout.height;
+      loadNewerNearEnd(paging);
+    },
+    onContentSizeChange(_width, height) {
+      const { history, scroll, showLatest } = latest.current;
+      const { joinPinnedAfterLayout, pinnedAroundRef } = history;
+      history.pinnedScrollMetrics.current.content = height;
+      alignJumpTarget(paging);
+      const isJoined =
+        joinPinnedAfterLayout.current !== null && joinPinnedAfterLayout.current !== height;
+      if (isJoined) {
+        joinPinnedAfterLayout.current = null;
+        const hasGap = (pinnedAroundRef.current?.newerCursor ?? null) !== null;
+        if (!history.jumpAnchor.current.holds() && !hasGap && scroll.pinnedNearEnd()) {
+          showLatest();
+          return;
+        }
+      }
+      loadNewerNearEnd(paging);
+    },
+    onScroll({ nativeEvent }) {
+      latest.current.history.pinnedScrollMetrics.current = {
+        offset: nativeEvent.contentOffset.y,
+        viewport: nativeEvent.layoutMeasurement.height,
+        content: nativeEvent.contentSize.height,
+      };
+      loadNewerNearEnd(paging);
+    },
+    onScrollBeginDrag() {
+      const { newerLoadFailed, jumpAnchor, jumpScrollTarget } = latest.current.history;
+      newerLoadFailed.current = false;
+      if (!jumpAnchor.current.holds()) return;
+      jumpAnchor.current.release(); // the reader has taken over
+      jumpScrollTarget.current = null;
+    },
+    onScrollEndDrag: returnToLatest,
+    onMomentumScrollEnd: returnToLatest,
+  };
+}

@@ -1,0 +1,44 @@
+import type { ThreadListScroll } from "../scroll/types.ts";
+import type { ThreadTarget } from "../types.ts";
+import type { Cell, ThreadHistory } from "./types.ts";
+
+export interface ThreadSyncOptions extends ThreadTarget {
+  history: ThreadHistory;
+  scroll: Pick<ThreadListScroll, "behavior" | "setState">;
+  /** The message at which the route opens the thread. */
+  messageId?: string | undefined;
+  readOnly: boolean;
+  foreground: boolean;
+  /** The session that the screen was opened under. */
+  sessionEpoch: number;
+  /** What the screen shows now, for work that was begun for another thread. */
+  activeBotId: Cell<string | undefined>;
+  activeGroupId: Cell<string | undefined>;
+  /** The thread that has been marked as read. */
+  readVisibleTarget: Cell<string | null>;
+  setExpandedPeerMarkers: (change: (expanded: ReadonlySet<string>) => ReadonlySet<string>) => void;
+  setError: (text: string) => void;
+  onRefreshed: (threadKey?: string) => void;
+  refreshMentionBots: () => unknown;
+  markReadIfVisible: () => void;
+}
+
+/** What keeps the thread of one screen current. It stays the same object. */
+export interface ThreadSync {
+  latest: Cell<ThreadSyncOptions>;
+  /** The last event that has arrived; null before the stream was opened. */
+  streamCursor: Cell<number | null>;
+  /** Events are being read right now. */
+  liveSubscribed: Cell<boolean>;
+  /** Counts how often the events were subscribed to. */
+  subscription: Cell<number>;
+}
+
+export function isShownThread({ latest }: ThreadSync, { botId, groupId }: ThreadTarget): boolean {
+  const { activeBotId, activeGroupId } = latest.current;
+  return activeBotId.current === botId && activeGroupId.current === groupId;
+}
+
+/** Fetched threads would take the place of what the reader has opened further up. */
+export const isReadingHistory = ({ jumpScrollTarget, expandedHistoryThread }: ThreadHistory) =>
+  jumpScrollTarget.current !== null || expandedHistoryThread.current !== null;

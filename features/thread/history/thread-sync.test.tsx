@@ -1,0 +1,208 @@
+import { cleanup } from "@testing-library/react";
+import { useEffect } from "react";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { saveApiBase } from "#client/session/server-change.ts";
+import { signUp } from "#client/session/sign-in.ts";
+import { selectSpace } from "#client/session/space.ts";
+import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
+// oxlint-disable-next-line no-restricted-imports -- threads are followed at the real service
+import { startServer } from "#service/server.ts";
+import { openThread, textsOf } from "./open-thread.fixture.ts";
+
+vi.mock("expo-router", () => ({
+  useFocusEffect: (effect: () => (() => void) | undefined) => useEffect(effect, [effect]),
+}));
+vi.mock(import("#client/consent/prompt.ts"), () => ({ promptAiConsent: async () => true }));
+
+type Screen = ReturnType<typeof openThread>;
+
+let server: Awaited<ReturnType<typeof startServer>>;
+let botId: string;
+let otherBotId: string;
+
+const order = (fault: object) =>
+  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+
+beforeAll(async () => {
+  await setResponseStreamingPreference("on");
+  vi.spyOn(console, "error").mockImplementation(() => {}); // the browser tells of lost connections
+});
+beforeEach(async () => {
+  server = await startServer({ pace: 0.05 });
+  await saveApiBase(server.url);
+  await signUp("ada@example.com", "correct horse", "Ada");
+  const { current } = await rpc("spaces/list");
+  await selectSpace(current.id);
+  botId = current.bots[0]!.id;
+  otherBotId = current.bots[1]!.id;
+});
+afterEach(async () => {
+  cleanup();
+  await server.close();
+});
+
+let nonce = 0;
+const send = (text: string) =>
+  rpc("threads/send", { botId, text, clientNonce: `nonce ${(nonce += 1)}` });
+
+const until = (isSo: () => unknown) => vi.waitUntil(isSo, { timeout: 9000, interval: 10 });
+
+/** Fills the thread with more messages than one page of the server holds. */
+async function talk(from: number, to: number) {
+  for (let number = from; number <= to; number += 1) await send(`silence ${number}`);
+  await until(async () => (await rpc("threads/get", { botId })).run === null);
+}
+
+const counted = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, index) => `silence ${from + index}`);
+const shownTexts = (screen: Screen) => textsOf(screen.now.visibleMessages);
+
+const scrolledTo = (y: number, content: number) => ({
+  nativeEvent: {
+    contentOffset: { x: 0, y },
+    contentSize: { width: 300, height: content },
+    layoutMeasurement: { width: 300, height: 500 },
+  },
+});
+
+const isUnread = async () => {
+  const { current } = await rpc("spaces/list");
+  return current.bots.find(({ id }) => id === botId)?.unread;
+};
+
+async function openLoaded(messageId?: string) {
+  const screen = openThread({ botId, ...(messageId && { messageId }) });
+  await until(() => screen.now.history.snap?.cursor !== undefined);
+  return screen;
+}
+
+test("a reply streams in, and a reload in its middle loses nothing", async () => {
+  const first = await openLoaded();
+  await send("long");
+  await until(() => first.now.history.composingBots === botId);
+  first.unmount();
+  const second = openThread({ botId });
+  await until(() => second.now.history.showingSaved);
+  await until(() => second.now.history.snap?.run === null && !second.now.history.showingSaved);
+  const { messages } = await rpc("threads/get", { botId });
+  expect(textsOf(second.now.history.snap?.messages)).toEqual(textsOf(messages));
+  expect(second.now.history.composingBots).toBe("");
+});
+
+test("another thread in the same screen shows nothing of the one before", async () => {
+  const screen = await openLoaded();
+  const before = shownTexts(screen);
+  screen.rerender({ botId: otherBotId });
+  expect(screen.now.history.snap).toBeNull();
+  await until(() => screen.now.history.snap?.botId === otherBotId);
+  expect(shownTexts(screen)).not.toEqual(before);
+});
+
+test("a thread is shown, but not saved, while nobody knows whose it is", async () => {
+  await order({ procedure: "me", status: 500, times: 9 });
+  for (const key of Object.keys(localStorage)) {
+    if (key.includes("integrations-scope")) localStorage.removeItem(key);
+  }
+  const screen = await openLoaded();
+  expect(screen.now.history.snapshotOrigin.current).toBeNull();
+});
+
+test("older pages join without a gap, though a refresh comes between", async () => {
+  await talk(1, 50);
+  const screen = await openLoaded();
+  expect(shownTexts(screen)).toEqual(counted(21, 50));
+  await order({ procedure: "threads/messages", delay: 300 });
+  const older = screen.now.paging.loadOlderMessages();
+  await talk(51, 54);
+  await screen.now.sync.refresh();
+  expect(shownTexts(screen)).toEqual(counted(25, 54));
+  await older;
+  expect(shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
+
+  await screen.now.sync.refresh();
+  while (screen.now.history.snap?.olderCursor != null) await screen.now.paging.loadOlderMessages();
+  expect(shownTexts(screen).slice(2)).toEqual(counted(1, 54));
+});
+
+test("a refresh takes older messages away only from a reader at the newest end", async () => {
+  await talk(1, 30);
+  const screen = await openLoaded();
+  screen.now.scroll.behavior.current.onUserScroll(500);
+  await talk(31, 40);
+  await screen.now.sync.refresh();
+  expect(shownTexts(screen)).toEqual(counted(1, 40));
+  screen.now.scroll.behavior.current.jumpToLatest();
+  await screen.now.sync.refresh();
+  expect(shownTexts(screen)).toEqual(counted(11, 40));
+});
+
+test("messages that were missed for good can still be loaded", async () => {
+  await talk(1, 40);
+  const screen = await openLoaded();
+  await screen.now.paging.loadOlderMessages();
+  screen.rerender({ botId, foreground: false });
+  await talk(41, 90);
+  await screen.now.sync.refresh();
+  expect(shownTexts(screen)).toEqual(counted(61, 90));
+  await screen.now.paging.loadOlderMessages();
+  expect(shownTexts(screen)).toEqual(counted(31, 90));
+});
+
+test("a jump opens a window that grows until it joins the newest messages", async () => {
+  await talk(1, 70);
+  const { messages } = await rpc("threads/messages", { botId, before: 60 });
+  const target = messages[10]!;
+  const screen = await openLoaded(target.id);
+  await until(() => screen.now.scroll.showPinnedPage);
+  expect(screen.now.scroll).toMatchObject({ jumpTarget: target.id, showPinnedPage: true });
+
+  const { pinnedListHandlers } = screen.now.paging;
+  screen.now.scroll.layoutJumpRow(target.id, 400, 5);
+  expect(screen.now.history.pinnedScrollMetrics.current.offset).toBe(376);
+  pinnedListHandlers.onScrollBeginDrag?.(scrolledTo(376, 1000));
+  for (let height = 1000; screen.now.scroll.pinnedNewerCursor !== null; height += 500) {
+    expect(height).toBeLessThan(5000);
+    pinnedListHandlers.onScroll?.(scrolledTo(height - 600, height));
+    await until(() => !screen.now.history.loadingNewerContent.current);
+  }
+  expect(shownTexts(screen).slice(-70)).toEqual(counted(1, 70));
+  pinnedListHandlers.onScrollEndDrag?.(scrolledTo(4500, 5000));
+  await until(() => !screen.now.scroll.showPinnedPage);
+});
+
+test("a jump that took an old state of the thread catches up", async () => {
+  await talk(1, 40);
+  const screen = await openLoaded();
+  const target = screen.now.visibleMessages[0]!;
+  await order({ procedure: "threads/messages", delay: 400 });
+  const jump = screen.now.sync.applyMessageJump({ botId, messageId: target.id });
+  await new Promise((resolve) => void setTimeout(resolve, 100));
+  await talk(41, 42);
+  await jump;
+  expect(screen.now.scroll.showPinnedPage).toBe(true);
+  expect(shownTexts(screen).slice(-3)).toEqual(counted(40, 42));
+});
+
+test("a message that can't be opened leaves the newest ones, and says so", async () => {
+  const error = "This message is out of reach";
+  await order({ procedure: "threads/messages", status: 500, message: error });
+  const screen = await openLoaded("some-message");
+  await until(() => screen.now.error !== "");
+  expect(screen.now).toMatchObject({ error, scroll: { showPinnedPage: false } });
+  expect(shownTexts(screen)).not.toEqual([]);
+});
+
+test("a reply is marked as read while the thread is in view, and the divider stays", async () => {
+  await send("hi");
+  await until(isUnread);
+  const screen = await openLoaded();
+  await until(() => screen.now.read.readSeq !== null);
+  const { readSeq } = screen.now.read;
+  await send("hi again");
+  await until(() => shownTexts(screen).filter((text) => text.startsWith("Hi!")).length === 2);
+  await until(async () => !(await isUnread()));
+  expect(screen.now.read.readSeq).toBe(readSeq);
+  screen.now.read.markCaughtUp();
+  await until(() => screen.now.read.readSeq === null);
+});

@@ -1,0 +1,123 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { errorText } from "#client/errors/error-text.ts";
+import { t } from "#i18n/t.ts";
+import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
+import type { ThreadTarget } from "../types.ts";
+import { closeThreadWindow } from "./close-window.ts";
+import { followThread, leaveOtherThread } from "./follow-thread.ts";
+import { applyThreadMessageJump, type MessageJump } from "./message-jump.ts";
+import { refreshThread } from "./refresh-thread.ts";
+import { useRefreshTimer } from "./refresh-timer.ts";
+import { useSavedCopy } from "./saved-copy.ts";
+import { showLatestThread } from "./show-latest.ts";
+import { isShownThread, type ThreadSync, type ThreadSyncOptions } from "./sync-context.ts";
+import type { ThreadHistoryState } from "./types.ts";
+
+export interface ThreadSyncHandle {
+  /** Whether the screen still shows exactly this chat. */
+  isCurrentTarget: (botId: string | undefined, groupId: string | undefined) => boolean;
+  /** Resolves with the thread then on screen. Fails as the call does. */
+  refresh: () => Promise<LoadedThread | undefined>;
+  applyMessageJump: (jump: MessageJump) => Promise<void>;
+  showLatest: () => void;
+}
+
+function createSync(options: ThreadSyncOptions) {
+  const sync: ThreadSync = {
+    latest: { current: options },
+    streamCursor: { current: null },
+    liveSubscribed: { current: false },
+    subscription: { current: 0 },
+  };
+  return {
+    sync,
+    handle: createHandle(sync),
+    update: (next: ThreadSyncOptions) => void (sync.latest.current = next),
+    /** The events of another thread or session are counted anew. */
+    forgetCursor: () => void (sync.streamCursor.current = null),
+  };
+}
+
+/** Keeps the thread of a screen current for as long as the screen is open. */
+export function useThreadSync(
+  options: ThreadSyncOptions & { history: ThreadHistoryState },
+): ThreadSyncHandle {
+  const { history, botId, groupId, messageId, readOnly, foreground, sessionEpoch } = options;
+  const [{ sync, handle, update, forgetCursor }] = useState(() => createSync(options));
+  useLayoutEffect(() => update(options));
+  useLayoutEffect(() => leaveOtherThread(sync), [sync, botId, groupId]);
+
+  useSavedCopy(history, { botId, groupId }, foreground);
+  const status = history.snap?.run?.status;
+  useRefreshTimer(sync, { botId, groupId }, { foreground, readOnly, status });
+
+  useEffect(forgetCursor, [forgetCursor, botId, groupId, sessionEpoch]);
+  useEffect(
+    () => (foreground ? followThread(sync, { botId, groupId }) : undefined),
+    [sync, botId, groupId, foreground, readOnly, sessionEpoch],
+  );
+  // After the one above, which starts the history over and would drop the jump.
+  useEffect(
+    () => openRoute(sync, { botId, groupId }, messageId),
+    [sync, botId, groupId, messageId, sessionEpoch],
+  );
+
+  return handle;
+}
+
+function createHandle(sync: ThreadSync): ThreadSyncHandle {
+  const target = (): ThreadTarget => {
+    const { botId, groupId } = sync.latest.current;
+    return { botId, groupId };
+  };
+  return {
+    isCurrentTarget: (botId, groupId) => isShownThread(sync, { botId, groupId }),
+    refresh: () => refreshThread(sync, target()),
+    applyMessageJump: (jump) => jumpToMessage(sync, jump),
+    showLatest() {
+      const hadWindow = sync.latest.current.history.pinnedAroundRef.current !== null;
+      showLatestThread(sync);
+      // While the window was open, no refresh may have reached the messages below it.
+      if (hadWindow) refreshThread(sync, target()).catch(() => {});
+    },
+  };
+}
+
+/** The jump takes a thread from the server that may be older than the events which have come. */
+async function jumpToMessage(sync: ThreadSync, jump: MessageJump): Promise<void> {
+  await applyThreadMessageJump(sync, jump);
+  const { snapRef } = sync.latest.current.history;
+  const isBehind = (sync.streamCursor.current ?? -1) > (snapRef.current?.cursor ?? -1);
+  const { botId, groupId } = sync.latest.current;
+  if (isBehind || !snapRef.current) await refreshThread(sync, { botId, groupId }).catch(() => {});
+}
+
+function openRoute(sync: ThreadSync, target: ThreadTarget, messageId: string | undefined) {
+  const { history } = sync.latest.current;
+  if (!(target.botId ?? target.groupId)) return;
+  if (messageId) {
+    history.jumpAnchor.current.begin(messageId);
+    void openMessage(sync, { ...target, messageId });
+    return;
+  }
+  const hadWindow = history.pinnedAroundRef.current !== null || history.jumpAnchor.current.holds();
+  if (!hadWindow) return;
+  closeThreadWindow(history);
+  history.commitSnap(history.snapRef.current);
+}
+
+async function openMessage(sync: ThreadSync, jump: MessageJump) {
+  const isShown = () => isShownThread(sync, jump);
+  try {
+    await jumpToMessage(sync, jump);
+  } catch (error) {
+    if (!isShown()) return;
+    const text = errorText(error, t("Could not open message"));
+    sync.latest.current.setError(text);
+    const { history } = sync.latest.current;
+    if (history.snapRef.current) return;
+    // Better the newest messages than none. Loading them takes the error away.
+    await refreshThread(sync, jump).catch(() => {});
+    if (isShown()) sync.latest.current.setError(text);
+  }
+}

@@ -1,0 +1,70 @@
+import { Pressable, StyleSheet, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { withAlpha } from "#ui/controls/press.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+
+export interface JumpToLatestButtonProps {
+  /** Messages have come in meanwhile. */
+  unread: boolean;
+  onPress: () => void;
+}
+
+/** Floats over the list while its newest end is out of sight. */
+export function JumpToLatestButton({ unread, onPress }: JumpToLatestButtonProps) {
+  const { primary } = useMobileTokens();
+  const { t } = useI18n();
+  const label = unread ? t("Jump to latest, new messages") : t("Jump to latest");
+  return (
+    <View style={styles.place}>
+      <ScrollToBottomButton accessibilityLabel={label} onPress={onPress} />
+      {unread ? <View style={[styles.dot, { backgroundColor: primary }]} /> : null}
+    </View>
+  );
+}
+
+export interface ScrollToBottomButtonProps {
+  accessibilityLabel: string;
+  onPress: () => void;
+}
+
+export function ScrollToBottomButton({ accessibilityLabel, onPress }: ScrollToBottomButtonProps) {
+  const { glassFill, glassStroke, foreground } = useMobileTokens();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      android_ripple={{ color: withAlpha(foreground, 0.12), borderless: true, radius: 22 }}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: glassFill, borderColor: glassStroke },
+        pressed && { opacity: 0.6 },
+      ]}
+    >
+      <NativeSymbol android="chevron-down" size={20} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { position: "absolute", end: 20, bottom: 12 },
+  button: {
+    width: 44,
+    height: 44,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 22,
+    borderWidth: StyleSheet.hairlineWidth,
+    boxShadow: "0 2px 8px rgba(0, 0, 0, 0.16)",
+  },
+  dot: {
+    position: "absolute",
+    top: 3,
+    end: 3,
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    pointerEvents: "none",
+  },
+});

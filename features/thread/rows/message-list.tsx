@@ -1,0 +1,132 @@
+import { type ReactNode, useCallback } from "react";
+import { ActivityIndicator, StyleSheet, View } from "react-native";
+import { HistoryPage } from "#platform/history-page.tsx";
+import { type ListEvents, LiveList } from "#platform/live-list.tsx";
+import type { ThreadListItem } from "#features/voice/voice-chats.ts";
+import { useI18n } from "#i18n/t.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { threadWindowMessages } from "#shared/thread/thread-window.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import type { ThreadListScroll } from "../scroll/types.ts";
+import { JumpToLatestButton } from "./jump-to-latest-button.tsx";
+import type { ThreadRows } from "./thread-rows.tsx";
+
+export interface ThreadMessageListProps extends ThreadRows {
+  scroll: ThreadListScroll;
+  pinnedListHandlers: ListEvents;
+  threadKey: string | undefined;
+  headerClearance: { padding: number; minHeight: number };
+  /** Space below the newest row, where no composer stands. */
+  bottomInset: number;
+  /**
+   * The space beside the column that the screen leaves free. The lists reach into it, so that their
+   * scroll bar stands at its edge and it can be scrolled on.
+   */
+  sideSpace?: number;
+  /** Oldest first. */
+  visibleMessages: LoadedMessage[];
+  loadEarlierControl?: ReactNode;
+  failedSendBubbles?: ReactNode;
+  errorNotice?: ReactNode;
+  workingFooter?: ReactNode;
+  loadingNewer: boolean;
+  showLatest: () => void;
+}
+
+/** As far as the screen's own margin goes, beside the column of messages. */
+const margin = 20;
+
+/** The conversation: its newest messages, or the stretch around one that the reader jumped to. */
+export function ThreadMessageList(props: ThreadMessageListProps) {
+  const { scroll, showLatest, threadKey, headerClearance, sideSpace = margin } = props;
+  const { showPinnedPage, jumpTarget, pinnedTarget, state } = scroll;
+  const pageId = jumpTarget ?? pinnedTarget?.messageId ?? threadKey;
+  const jumpToLatest = () => {
+    if (showPinnedPage) showLatest();
+    else scroll.follow(scroll.behavior.current.jumpToLatest());
+  };
+  return (
+    <View style={[styles.frame, { minHeight: headerClearance.minHeight }]}>
+      <View style={[styles.lists, { marginHorizontal: margin - sideSpace }]}>
+        {showPinnedPage ? (
+          <PinnedMessages key={`pinned:${pageId}`} {...props} sideSpace={sideSpace} />
+        ) : (
+          <LiveMessages key={`live:${threadKey}`} {...props} sideSpace={sideSpace} />
+        )}
+      </View>
+      {showPinnedPage || state.detached ? (
+        <JumpToLatestButton unread={state.unread} onPress={jumpToLatest} />
+      ) : null}
+    </View>
+  );
+}
+
+function LiveMessages(props: ThreadMessageListProps) {
+  const { scroll, liveItems, renderItem } = props;
+  const { t } = useI18n();
+  const renderRow = useCallback((item: ThreadListItem) => renderItem({ item }), [renderItem]);
+  const { performScroll, behavior } = scroll;
+  const keepEndInView = () => performScroll(behavior.current.onLayout());
+  return (
+    <LiveList
+      ref={scroll.list}
+      {...scroll.liveListHandlers}
+      label={t("Messages")}
+      items={liveItems}
+      keyOf={threadItemKey}
+      renderItem={renderRow}
+      paddingTop={props.headerClearance.padding}
+      paddingBottom={props.bottomInset + 16}
+      paddingSide={props.sideSpace}
+      oldestEnd={<>{props.loadEarlierControl}</>}
+      newestEnd={
+        <View onLayout={keepEndInView}>
+          {props.errorNotice}
+          {props.failedSendBubbles}
+          {props.workingFooter}
+        </View>
+      }
+    />
+  );
+}
+
+const threadItemKey = (item: ThreadListItem) =>
+  item.kind === "voiceChat" ? item.key : item.message.id;
+
+function PinnedMessages(props: ThreadMessageListProps) {
+  const { scroll, visibleMessages, renderMessageRow, loadingNewer } = props;
+  const { mutedForeground } = useMobileTokens();
+  const { t } = useI18n();
+  const messages = threadWindowMessages(visibleMessages, scroll.pinnedNewerCursor);
+  const reachesNewest = scroll.pinnedNewerCursor === null;
+  return (
+    <HistoryPage
+      ref={scroll.pinnedList}
+      {...props.pinnedListHandlers}
+      label={t("Messages")}
+      rows={messages.map((message, index) =>
+        renderMessageRow(message, { enableJump: true, index }),
+      )}
+      paddingTop={props.headerClearance.padding}
+      paddingBottom={72}
+      paddingSide={props.sideSpace}
+      oldestEnd={props.loadEarlierControl}
+      newestEnd={
+        <>
+          {reachesNewest ? props.failedSendBubbles : null}
+          {props.errorNotice}
+          {reachesNewest ? props.workingFooter : null}
+          {!reachesNewest && loadingNewer ? (
+            <ActivityIndicator color={mutedForeground} style={styles.loading} />
+          ) : null}
+        </>
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, marginHorizontal: -margin },
+  lists: { flex: 1 },
+  loading: { marginVertical: 12 },
+});

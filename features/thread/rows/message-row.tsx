@@ -1,0 +1,151 @@
+import { memo, useCallback } from "react";
+import { StyleSheet, View } from "react-native";
+import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
+import { MessageBubble } from "#features/messages/bubble/message-bubble.tsx";
+import { ThreadReadOnlyContext } from "#features/messages/context.ts";
+import { liveMessageComposing } from "#shared/thread/live-message.ts";
+import { isPeerReceiptBlocks } from "#shared/thread/peer-replies.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import type { MessageRowModel } from "../types.ts";
+import { canDoubleTapReact } from "./double-tap.ts";
+import { canReact } from "./message-actions.ts";
+import { MessageContextMenu } from "./message-context-menu.tsx";
+import { messageRowLayout } from "./message-row-layout.ts";
+import { ReactionChips } from "./reaction-chips.tsx";
+import { ReplyLine } from "./reply-line.tsx";
+import { runStatusOf } from "./run-status-of.ts";
+import { TimeSeparator } from "./time-separator.tsx";
+import { UnreadDivider } from "./unread-divider.tsx";
+import { useLike } from "./use-like.ts";
+import { useMessageActions } from "./use-message-actions.ts";
+
+/** One message of a thread, with all that stands around it. */
+export const MessageRow = memo(function MessageRow(row: MessageRowModel) {
+  const { message, actions, separator, enableJump, index } = row;
+  const { muted } = useMobileTokens();
+  const isOwn = message.role === "user";
+  return (
+    <View
+      onLayout={
+        enableJump
+          ? ({ nativeEvent }) => actions.layout(message.id, nativeEvent.layout.y, index)
+          : undefined
+      }
+      style={[styles.row, row.highlighted && { backgroundColor: muted }]}
+    >
+      {separator ? <TimeSeparator createdAt={message.createdAt} /> : null}
+      {row.unreadDivider ? <UnreadDivider afterSeparator={separator} /> : null}
+      <View style={[styles.line, isOwn && { justifyContent: "flex-end" }]}>
+        <ActivityAvatar {...row} />
+        <MessageColumn {...row} />
+      </View>
+    </View>
+  );
+});
+
+function ActivityAvatar(row: MessageRowModel) {
+  const { activityBotId, activityColor, activityAvatarSet, activityStatus, inGroup } = row;
+  const { mutedForeground } = useMobileTokens();
+  if (!activityBotId) return null;
+  return (
+    <View style={styles.avatar}>
+      <BotAvatar
+        color={activityColor ?? mutedForeground}
+        avatarSet={activityAvatarSet}
+        identity={activityBotId}
+        size={inGroup ? 20 : 28}
+        status={runStatusOf(activityStatus)}
+        motion="running"
+        composing={liveMessageComposing(row.message.blocks)}
+        pokeable
+      />
+    </View>
+  );
+}
+
+/** The reply line, the message itself and the reactions to it. */
+function MessageColumn(row: MessageRowModel) {
+  const { message, actions, groupId, botId } = row;
+  const { id, role, blocks } = message;
+  const layout = messageRowLayout(blocks, row);
+  const actionProps = useMessageActions(row);
+  const { like, isPending } = useLike(row);
+  const likesByDoubleTap = canDoubleTapReact(canReact(row), blocks, row.waitingForUser);
+  const dismissChoice = useCallback(
+    (question: string) => actions.dismissChoice(id, question),
+    [actions, id],
+  );
+  return (
+    <View
+      style={[
+        { alignItems: role === "user" ? "flex-end" : "flex-start" },
+        { width: layout.width, maxWidth: layout.maxWidth },
+        row.activityBotId ? styles.besideAvatar : null,
+      ]}
+    >
+      {isPeerReceiptBlocks(blocks) ? null : (
+        <ReplyLine
+          threadTarget={groupId ? { groupId } : { botId }}
+          targetId={message.replyToMessageId}
+          quote={message.replyQuote}
+          preview={message.replyPreview}
+          author={row.replyAuthor}
+          fallbackText={row.replyFallbackText}
+          onJump={actions.jump}
+        />
+      )}
+      <MessageContextMenu
+        maxWidth={layout.menuMaxWidth}
+        fullWidth={layout.menuFullWidth}
+        isTabStop={row.isTabStop}
+        moreAt={layout.width || row.activityBotId ? undefined : role === "user" ? "start" : "end"}
+        onLongPress={actionProps.onLongPress}
+        onDoubleTap={likesByDoubleTap ? like : undefined}
+      >
+        <ThreadReadOnlyContext value={row.readOnly}>
+          <MessageBubble
+            message={message}
+            botId={row.bubbleBotId}
+            groupId={groupId}
+            botName={row.botName}
+            showBotSenderName={row.showBotSenderName}
+            bots={row.bots}
+            members={row.members}
+            canAnswer={row.canAnswer}
+            canDismiss={row.canDismiss}
+            mentions={row.mentions}
+            appMentionTargets={row.appMentionTargets}
+            peerReplies={row.peerReplies}
+            backgroundTasks={row.backgroundTasks}
+            liveLabel={row.liveLabel}
+            userBubble={row.userBubble}
+            actionProps={actionProps}
+            doubleTapSurface={likesByDoubleTap}
+            onAnswer={actions.answer}
+            onOpenBot={actions.openBot}
+            onOpenComputer={actions.openComputer}
+            onChoiceDismissed={dismissChoice}
+            onPreviewMarkdown={actions.previewMarkdown}
+            onPreviewImage={actions.previewImage}
+            onTogglePeerReplies={actions.togglePeerReplies}
+            onOpenPeerChat={actions.openPeerChat}
+            onHelperToggle={actions.helperToggle}
+            onJump={actions.jump}
+          />
+        </ThreadReadOnlyContext>
+      </MessageContextMenu>
+      <ReactionChips
+        reactions={row.messageReactions}
+        isLikePending={isPending}
+        isOwnMessage={role === "user"}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { width: "100%", marginTop: 12, borderRadius: 20 },
+  line: { flexDirection: "row", gap: 8 },
+  avatar: { marginTop: 22 },
+  besideAvatar: { flex: 1 },
+});

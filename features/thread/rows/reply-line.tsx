@@ -1,0 +1,69 @@
+import { memo } from "react";
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import type { ReplyPreview } from "#contract/messages/message.ts";
+import { useI18n } from "#i18n/t.ts";
+import { textPressLook } from "#platform/page-look.ts";
+import { replyLabel } from "#shared/thread/replies.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import type { ThreadTarget } from "../types.ts";
+
+export interface ReplyLineProps {
+  targetId?: string | undefined;
+  quote?: string | null | undefined;
+  /** Null when the message is gone, absent when nobody said what it was. */
+  preview?: ReplyPreview | null | undefined;
+  author?: string | undefined;
+  /** What the message says, as far as it is loaded. */
+  fallbackText?: string | undefined;
+  /** Where the attachment of the message lies. */
+  threadTarget: ThreadTarget;
+  onJump: (messageId: string) => void;
+}
+
+/** Above a message: the one that it replies to, which a press leads to. */
+export const ReplyLine = memo(function ReplyLine(props: ReplyLineProps) {
+  const { targetId, quote, preview, author, fallbackText, onJump } = props;
+  const { mutedForeground: color } = useMobileTokens();
+  const { t } = useI18n();
+  if (!targetId && quote == null) return null;
+  if (!targetId || preview === null) {
+    return (
+      <View style={styles.line}>
+        <Text numberOfLines={1} selectable={false} style={[styles.text, { color }]}>
+          {t("Original message unavailable")}
+        </Text>
+      </View>
+    );
+  }
+
+  const attachment = preview?.attachment;
+  const text = preview?.text || (attachment ? undefined : fallbackText);
+  const labels = { photo: t("Photo"), attachment: t("Attachment") };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onJump(targetId)}
+      hitSlop={{ top: 14, bottom: 8 }}
+      {...textPressLook}
+      style={styles.line}
+    >
+      <NativeSymbol android="arrow-undo" size={12} color={color} />
+      <Text numberOfLines={1} selectable={false} style={[styles.text, { color }]}>
+        {`${author}: ${replyLabel(quote ?? undefined, text, attachment, labels)}`}
+      </Text>
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  line: {
+    maxWidth: "100%",
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 4,
+    paddingBottom: 6,
+  },
+  text: { ...typeScale.footnote, flexShrink: 1 },
+});

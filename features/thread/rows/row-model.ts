@@ -1,0 +1,96 @@
+import { backgroundTaskTitle } from "#features/messages/presentation/background-tasks.ts";
+import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
+import { t } from "#i18n/t.ts";
+import { memberName } from "#shared/composer/group-targets.ts";
+import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
+import { isLiveReply } from "#shared/thread/live-messages.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { MessageRowModel } from "../types.ts";
+import type { RowThread } from "./row-thread.ts";
+
+/** For the rows of the pinned page. */
+export type RowOptions = Partial<Pick<MessageRowModel, "enableJump" | "index">>;
+
+export function messageRowModel(
+  thread: RowThread,
+  message: LoadedMessage,
+  { enableJump = false, index = 0 }: RowOptions = {},
+): MessageRowModel {
+  const { id, blocks, runId } = message;
+  const { botId, groupId, members, inGroup, readOnly } = thread;
+  const tellsOfTask = blocks.some(({ kind }) => kind === "background_task");
+  return {
+    message,
+    actions: thread.rowActions,
+    botId,
+    groupId,
+    bubbleBotId: botId ?? (inGroup ? members?.[0]?.botId : undefined) ?? "",
+    botName: thread.displayName,
+    showBotSenderName: thread.showBotSenderName,
+    bots: thread.mentionBots,
+    members,
+    readOnly,
+    onCall: thread.onCall,
+    inGroup,
+    columnWidth: thread.columnWidth,
+    userBubble: thread.userBubble,
+    appMentionTargets: thread.appMentionTargets,
+    canAnswer: !readOnly && thread.answerable.has(id),
+    canDismiss: thread.dismissable.has(id),
+    highlighted: id === thread.highlightedMessageId,
+    separator: thread.separators.has(id),
+    unreadDivider: id === thread.dividerId,
+    markedUnread: id === thread.markedUnreadMessageId,
+    ...repliedMessage(thread, message),
+    waitingForUser: thread.runs.some((run) => run.id === runId && isRunWaitingOnUser(run.status)),
+    messageReactions: thread.reactions.get(id),
+    mentions: thread.mentions.get(id),
+    peerReplies: peerReplies(thread, id),
+    ...activityBot(thread, message),
+    liveLabel: liveLabel(thread, message),
+    backgroundTasks: tellsOfTask ? thread.backgroundTasks : undefined,
+    isTabStop: id === thread.newestId || (enableJump && index === 0),
+    enableJump,
+    index,
+  };
+}
+
+function repliedMessage(thread: RowThread, { replyToMessageId, replyPreview }: LoadedMessage) {
+  if (!replyToMessageId) return {};
+  const { members, mentionBots, displayName } = thread;
+  const replied = thread.repliedTo.get(replyToMessageId);
+  const replyFallbackText = replied && previewMessageText(replied);
+  if ((replyPreview?.role ?? replied?.role) === "user") {
+    return { replyAuthor: t("You"), replyFallbackText };
+  }
+  const botId = replyPreview?.botId ?? replied?.botId;
+  const name = memberName(members, botId) ?? mentionBots.find(({ id }) => id === botId)?.name;
+  return { replyAuthor: name || displayName || t("Bot"), replyFallbackText };
+}
+
+function peerReplies({ peerMarkers, expandedPeerMarkers }: RowThread, id: string) {
+  if (!peerMarkers.has(id)) return undefined;
+  return expandedPeerMarkers.has(id) ? "expanded" : "collapsed";
+}
+
+/** The bot at work, beside the reply that it is writing. */
+function activityBot(thread: RowThread, message: LoadedMessage) {
+  const { inGroup, members, currentBot, runs } = thread;
+  const isShown = !inGroup && message.role === "bot" && isLiveReply(message);
+  const botId = isShown ? (message.botId ?? thread.botId) : undefined;
+  if (!botId) return {};
+  const member = members?.find((each) => each.botId === botId);
+  const bot = member ?? (currentBot?.id === botId ? currentBot : undefined);
+  return {
+    activityBotId: botId,
+    activityColor: bot?.color,
+    activityAvatarSet: bot?.avatarSet,
+    activityStatus: runs.find((run) => run.botId === botId)?.status ?? thread.currentBotStatus,
+  };
+}
+
+function liveLabel({ runs }: RowThread, message: LoadedMessage): string | undefined {
+  if (!isLiveReply(message)) return undefined;
+  const title = backgroundTaskTitle(runs.find(({ id }) => id === message.runId));
+  return title && t("Background task · {title}", { title });
+}

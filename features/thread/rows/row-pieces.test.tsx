@@ -1,0 +1,70 @@
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
+import { ReplyLine, type ReplyLineProps } from "./reply-line.tsx";
+import { fromAda, fromUser } from "./rows.fixture.ts";
+import { VoiceChatCard } from "./voice-chat-card.tsx";
+import { ThreadWorkingFooter } from "./working-footer.tsx";
+
+// It starts the app's development tools, which need a bundler.
+vi.mock("expo-image", () => ({ Image: "img" }));
+
+const photo = { kind: "image", artifactId: "i", mimeType: "image/png", name: "cat.png" } as const;
+
+test.each<[string, Partial<ReplyLineProps>, string]>([
+  ["nothing", {}, ""],
+  ["what was quoted, on one line", { targetId: "m", quote: "one\n two" }, "Ada: one two"],
+  [
+    "the photo, not what the app knows besides",
+    { targetId: "m", preview: { role: "bot", text: "", attachment: photo }, fallbackText: "old" },
+    "Ada: Photo",
+  ],
+  ["the loaded text", { targetId: "m", fallbackText: "First\nSecond" }, "Ada: First"],
+  ["a quote from nowhere", { quote: "one" }, "Original message unavailable"],
+  [
+    "a message that is gone",
+    { targetId: "m", quote: "one", preview: null },
+    "Original message unavailable",
+  ],
+])("a reply shows %s", (_name, props, expected) => {
+  const onJump = vi.fn<(id: string) => void>();
+  render(<ReplyLine threadTarget={{ botId: "ada" }} author="Ada" onJump={onJump} {...props} />);
+  const text = expected === "" ? null : screen.getByText(expected);
+  const button = screen.queryByRole("button");
+  expect(button === null).toBe(!text || expected.startsWith("Original"));
+  if (button) fireEvent.click(button);
+  expect(onJump.mock.calls).toEqual(button ? [["m"]] : []);
+});
+
+test("a call shows its length and opens its transcript", () => {
+  const marker = fromAda("end", {
+    blocks: [{ kind: "voice_call", title: "Plans", farewell: "Bye", durationSeconds: 4505 }],
+  });
+  const messages = [fromUser("Hello?"), fromAda("Hi!"), marker];
+  const group: VoiceChatItem = { kind: "voiceChat", key: "call:a", callId: "a", messages, marker };
+  render(<VoiceChatCard group={group} />);
+  expect(screen.queryByText("75:05")).toBeTruthy();
+  expect(screen.queryByText("Plans")).toBeTruthy();
+  fireEvent.click(screen.getByRole("button", { name: "Show transcript", expanded: false }));
+  expect(screen.getByText("Hello?").nextSibling?.textContent).toBe("Hi!");
+  expect(screen.getByRole("button", { name: "Hide transcript", expanded: true })).toBeTruthy();
+});
+
+test("the bots at work take turns, and a screen reader hears how many there are", () => {
+  vi.useFakeTimers();
+  const bots = ["Ada", "Bo"].map((name) => ({ id: name, name, color: "#9B5CF6" }));
+  const { rerender, container } = render(
+    <ThreadWorkingFooter bots={bots} label="Working…" atBottom />,
+  );
+  expect(screen.getByRole("group", { name: "2 agents working" }).textContent).toBe("Working…");
+  const face = () => container.querySelector("path")?.getAttribute("d");
+  const first = face();
+  act(() => void vi.advanceTimersByTime(2000));
+  expect(face()).not.toBe(first);
+
+  rerender(<ThreadWorkingFooter bots={bots.slice(0, 1)} label="Reading a file" atBottom />);
+  expect(screen.getByRole("group", { name: "Ada is working" })).toBeTruthy();
+  rerender(<ThreadWorkingFooter bots={[]} label="Working…" atBottom />);
+  expect(screen.queryByRole("group")).toBeNull();
+  vi.useRealTimers();
+});

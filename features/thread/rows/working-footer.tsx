@@ -1,0 +1,40 @@
+import { StyleSheet, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
+import { ActivityMark, ROW_HEIGHT, type WorkingBot } from "./activity-mark.tsx";
+
+export type { WorkingBot } from "./activity-mark.tsx";
+
+export interface ThreadWorkingFooterProps {
+  bots: readonly WorkingBot[];
+  /** What is going on. */
+  label: string;
+  /** The app that the label names. */
+  app?: { name: string; logo?: string | null | undefined } | undefined;
+  /** The list follows its newest end. */
+  atBottom: boolean;
+}
+
+/** The last row of a thread while bots work on a reply. */
+export function ThreadWorkingFooter({ bots, label, app, atBottom }: ThreadWorkingFooterProps) {
+  const { t } = useI18n();
+  if (bots.length === 0) return null;
+  const working =
+    bots.length === 1
+      ? t("{name} is working", { name: bots[0]?.name || t("Agent") })
+      : t("{count} agents working", { count: bots.length });
+  return (
+    <View accessible role="group" accessibilityLabel={working} style={styles.footer}>
+      <ActivityMark
+        bots={bots}
+        atBottom={atBottom}
+        label={label}
+        icon={app ? <ConnectorIcon name={app.name} logo={app.logo} size={16} /> : undefined}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { minHeight: ROW_HEIGHT, marginTop: 12, justifyContent: "center" },
+});

@@ -1,0 +1,49 @@
+import { useIsFocused, useLocalSearchParams } from "expo-router";
+import { useEffect, useState } from "react";
+import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import {
+  threadRouteSpaceOnFocus,
+  threadSpaceRequest,
+  threadSpaceSwitchResult,
+} from "#ui/frame/thread-space.ts";
+
+/** Selects the space that the route names before its chat is shown. */
+export function useRouteSpace(): "ready" | "switching" | "failed" {
+  const { spaceId } = useLocalSearchParams();
+  const focused = useIsFocused();
+  const [state, setState] = useState(() => ({
+    appliedFocus: false,
+    activeSpaceId: selectedSpaceId(),
+    switchFailed: false,
+  }));
+  const liveSpaceId = selectedSpaceId();
+  const applied = threadRouteSpaceOnFocus({ ...state, focused, liveSpaceId });
+  if (applied.appliedFocus !== state.appliedFocus) setState(applied);
+  const { activeSpaceId, switchFailed } = applied;
+
+  const request = threadSpaceRequest(spaceId, activeSpaceId);
+  const { action } = request;
+  const target = request.action === "switch" ? request.spaceId : undefined;
+  useEffect(() => {
+    if (!focused) return undefined;
+    const setFailed = (hasFailed: boolean) =>
+      setState((now) => ({ ...now, switchFailed: hasFailed }));
+    setFailed(action === "unavailable");
+    if (!target) return undefined;
+    let isOver = false;
+    void selectSpace(target)
+      .catch(() => false)
+      .then((isSwitched) => {
+        if (isOver) return;
+        const result = threadSpaceSwitchResult(target, isSwitched, selectedSpaceId());
+        if (result === "ready") setState((now) => ({ ...now, activeSpaceId: target }));
+        else setFailed(true);
+      });
+    return () => {
+      isOver = true;
+    };
+  }, [focused, action, target]);
+
+  if (switchFailed || action === "unavailable") return "failed";
+  return target ? "switching" : "ready";
+}

@@ -1,0 +1,160 @@
+import { memo, useLayoutEffect, useMemo, useState } from "react";
+import { cronLabels } from "#i18n/cron-labels.ts";
+import { t, useI18n } from "#i18n/t.ts";
+import { memberName } from "#shared/composer/group-targets.ts";
+import { buildComposerMentionOptions } from "#shared/composer/mention-options.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { channelMessageSender } from "#shared/thread/replies.ts";
+import { ThreadComposerDock } from "../composer/thread-composer-dock.tsx";
+import { ThreadComposer } from "../composer/thread-composer.tsx";
+import type { ThreadComposerProps } from "../composer/types.ts";
+import type { ThreadHeaderStyles } from "../header/header-styles.ts";
+import type { ThreadSend } from "../send/use-thread-send.ts";
+import type { ThreadContent } from "./thread-content.ts";
+import type { ThreadPlace } from "./thread-place.ts";
+
+interface ThreadFootProps {
+  place: ThreadPlace;
+  content: ThreadContent;
+  send: ThreadSend;
+  working: boolean;
+}
+
+/** Where the next message is written. */
+export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
+  useI18n();
+  const { title, read, account, catalog } = content;
+  const { replyTarget, replyQuote, setReplyTarget, setReplyQuote } = send;
+  const actions = useLatestActions({
+    send: () => void send.send(),
+    stop: () => void send.stop(),
+    runSlashAction: send.runSlashAction,
+    requestMentions: catalog.onMentionRequested,
+    dismissReply() {
+      setReplyTarget(null);
+      setReplyQuote(null);
+    },
+  });
+  return (
+    <Foot
+      actions={actions}
+      threadKey={read.threadKey}
+      hidden={place.readOnly}
+      styles={place.styles}
+      botId={place.botId}
+      composerRef={send.composerRef}
+      composerPrompt={title ? t("Message {name}", { name: title }) : t("Message…")}
+      composerMentionTargets={useMentionTargets(place, content)}
+      agentSkills={account.agentSkills}
+      replyTarget={replyTarget}
+      replyQuote={replyQuote}
+      replyAuthor={replyTarget ? authorOf(replyTarget, content) : ""}
+      onCall={!place.focused}
+      working={working}
+      sending={send.sending}
+      onFocus={place.keyboard.onFocus}
+    />
+  );
+}
+
+function authorOf({ role, blocks, botId }: LoadedMessage, { history, title }: ThreadContent) {
+  if (role === "user") return channelMessageSender(blocks) || t("You");
+  return memberName(history.snap?.members, botId) || title || t("Bot");
+}
+
+/** Everything that "@" offers in this thread. */
+function useMentionTargets({ inGroup, groupId }: ThreadPlace, { roster, catalog }: ThreadContent) {
+  const { locale } = useI18n();
+  const { mentionBots: bots, mentionGroups: groups } = roster;
+  const { routines, connectors } = catalog;
+  return useMemo(
+    () =>
+      buildComposerMentionOptions({
+        query: "",
+        includeEveryone: inGroup,
+        currentGroupId: groupId,
+        bots,
+        groups,
+        routines,
+        connectors,
+        cronLabels: cronLabels(locale),
+        labels: { bot: t("Bot"), group: t("Group"), everyone: t("Everyone in this group") },
+      }),
+    [inGroup, groupId, bots, groups, routines, connectors, locale],
+  );
+}
+
+interface FootActions extends Pick<ThreadComposerProps, "send" | "stop"> {
+  runSlashAction: ThreadComposerProps["onSlashAction"];
+  requestMentions: () => void;
+  dismissReply: () => void;
+}
+
+interface FootProps extends Pick<
+  ThreadComposerProps,
+  | "botId"
+  | "composerPrompt"
+  | "composerMentionTargets"
+  | "agentSkills"
+  | "onCall"
+  | "working"
+  | "sending"
+  | "onFocus"
+> {
+  actions: FootActions;
+  threadKey: string | undefined;
+  hidden: boolean;
+  styles: ThreadHeaderStyles;
+  composerRef: ThreadSend["composerRef"];
+  replyTarget: LoadedMessage | null;
+  replyQuote: string | null;
+  replyAuthor: string;
+}
+
+/** Isn't drawn again while a reply grows above it: the person may be writing. */
+const Foot = memo(function Foot(props: FootProps) {
+  const { actions, threadKey, hidden, styles, composerRef, ...composer } = props;
+  const { replyTarget, replyQuote, replyAuthor, ...rest } = composer;
+  return (
+    <ThreadComposerDock
+      hidden={hidden}
+      fadeStyle={styles.composerFade}
+      replyTarget={replyTarget}
+      replyAuthor={replyAuthor}
+      replyQuote={replyQuote}
+      onDismissReply={actions.dismissReply}
+    >
+      <ThreadComposer
+        // Each thread has a draft of its own.
+        key={threadKey}
+        ref={composerRef}
+        {...rest}
+        styles={styles}
+        replyTargetId={replyTarget?.id}
+        replyQuote={replyQuote}
+        send={actions.send}
+        stop={actions.stop}
+        onSlashAction={actions.runSlashAction}
+        onMentionRequested={actions.requestMentions}
+      />
+    </ThreadComposerDock>
+  );
+});
+
+/** The same callbacks for as long as the screen is open. They do what it says at the moment. */
+function useLatestActions(actions: FootActions): FootActions {
+  const [{ stable, take }] = useState(() => latestActions(actions));
+  useLayoutEffect(() => take(actions));
+  return stable;
+}
+
+function latestActions(latest: FootActions) {
+  const stable: FootActions = {
+    send: () => latest.send(),
+    stop: () => latest.stop(),
+    runSlashAction: (id) => latest.runSlashAction(id),
+    requestMentions: () => latest.requestMentions(),
+    dismissReply: () => latest.dismissReply(),
+  };
+  return { stable, take: (actions: FootActions) => void (latest = actions) };
+}

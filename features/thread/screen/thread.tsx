@@ -1,0 +1,110 @@
+import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
+import { BotActionsModal } from "../header/bot-actions-modal.tsx";
+import { threadHeaderFloats } from "../header/header-clearance.ts";
+import { ThreadMessageList } from "../rows/message-list.tsx";
+import { useThreadRows } from "../rows/thread-rows.tsx";
+import { ThreadFetchErrorNotice } from "./error-notice.tsx";
+import { threadKeyboardOffset } from "./keyboard-layout.ts";
+import { ManagedTasksButton } from "./managed-tasks-button.tsx";
+import { RunErrorSheet } from "./run-error-sheet.tsx";
+import { type ThreadProps, useThreadContent } from "./thread-content.ts";
+import { useThreadControls } from "./thread-controls.ts";
+import { ThreadFoot } from "./thread-foot.tsx";
+import { useThreadListEnds } from "./thread-list-ends.tsx";
+import { useThreadPlace } from "./thread-place.ts";
+import { useThreadRowActions } from "./thread-row-actions.ts";
+import { threadWork } from "./thread-work.ts";
+
+/** The chat with one bot or with a group. */
+export function Thread(props: ThreadProps) {
+  const place = useThreadPlace();
+  const content = useThreadContent(place, props);
+  const controls = useThreadControls(place, content);
+  const rowActions = useThreadRowActions(place, content, controls);
+
+  const { botId, groupId, inGroup, readOnly, keyboard, styles, gutters, insets } = place;
+  const { read, history, roster, feedback, transcript, currentBot, currentBotStatus } = content;
+  const { scroll, header, paging, sync, runError } = controls;
+  const { snap, composingBots, showingSaved } = history;
+
+  const rows = useThreadRows({
+    snap,
+    userId: props.userId,
+    transcript,
+    rowActions,
+    botId,
+    groupId,
+    inGroup,
+    readOnly,
+    onCall: false,
+    displayName: content.title,
+    mentionBots: roster.mentionBots,
+    appMentionTargets: content.catalog.apps,
+    currentBot,
+    currentBotStatus,
+    userBubble: content.userBubble,
+    columnWidth: place.columnWidth,
+    readSeq: read.readSeq,
+    markedUnreadMessageId: read.markedUnreadMessageId,
+    highlightedMessageId: scroll.highlightedMessageId,
+  });
+  const work = threadWork({ snap, inGroup, currentBot, currentBotStatus, composingBots });
+  const ends = useThreadListEnds(content, controls, work);
+
+  return (
+    <View ref={keyboard.container} onLayout={keyboard.onLayout} style={screenStyles.fill}>
+      <KeyboardAvoidingView
+        behavior="padding"
+        keyboardVerticalOffset={threadKeyboardOffset({
+          os: Platform.OS,
+          floatingHeader: threadHeaderFloats(),
+          nativeHeaderHeight: place.headerHeight,
+          measuredOffset: keyboard.offset,
+        })}
+        style={[
+          screenStyles.fill,
+          { paddingLeft: margin + gutters.left, paddingRight: margin + gutters.right },
+        ]}
+      >
+        <ThreadMessageList
+          {...rows}
+          {...ends}
+          scroll={scroll}
+          pinnedListHandlers={paging.pinnedListHandlers}
+          threadKey={read.threadKey}
+          headerClearance={place.clearance}
+          bottomInset={readOnly ? insets.bottom : 0}
+          sideSpace={margin + Math.min(gutters.left, gutters.right)}
+          visibleMessages={transcript.reactionView.visibleMessages}
+          loadingNewer={paging.loadingNewer}
+          showLatest={sync.showLatest}
+        />
+        <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
+        {content.account.managed && !readOnly ? (
+          <ManagedTasksButton botId={botId} groupId={groupId} />
+        ) : null}
+        <ThreadFoot place={place} content={content} send={controls.send} working={work.isWorking} />
+        {header.botActionsOpen ? (
+          <BotActionsModal actions={header.botActions} onClose={header.closeBotActions} />
+        ) : null}
+        <RunErrorSheet
+          details={runError.detailsOpen ? runError.runError : null}
+          action={runError.runErrorAction}
+          onClose={() => runError.setDetailsOpen(false)}
+        />
+        {threadHeaderFloats() ? (
+          <View
+            style={[styles.statusBarFade, { height: insets.top }, screenStyles.untouchable]}
+          />
+        ) : null}
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
+
+const margin = 20;
+
+const screenStyles = StyleSheet.create({
+  fill: { flex: 1 },
+  untouchable: { pointerEvents: "none" },
+});

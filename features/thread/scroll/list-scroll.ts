@@ -1,0 +1,49 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { useReducedMotion } from "react-native-reanimated";
+import { reconcileThreadScrollState } from "#shared/thread/transcript.ts";
+import type { ThreadHistoryState } from "../history/types.ts";
+import type { ThreadTarget } from "../types.ts";
+import { createScrollControl, isWindowOf } from "./scroll-control.ts";
+import type { LatestRowKey, ThreadListScroll, ThreadScrollState } from "./types.ts";
+
+export interface ThreadListScrollOptions extends ThreadTarget {
+  history: ThreadHistoryState;
+  threadKey: string | undefined;
+  /** How far below the top a message stands that was jumped to. */
+  anchor: number;
+  latestRowKey: LatestRowKey;
+}
+
+/** Scrolls the live list and the pinned page of a thread. */
+export function useThreadListScroll(options: ThreadListScrollOptions): ThreadListScroll {
+  const { history, threadKey = "" } = options;
+  const reducedMotion = useReducedMotion();
+  const [state, setState] = useState<ThreadScrollState>({ detached: false, unread: false });
+  const [highlightedMessageId, highlight] = useState<string | null>(null);
+  const [control] = useState(() =>
+    createScrollControl(
+      { ...options, reducedMotion },
+      {
+        publish: (next) => setState((current) => reconcileThreadScrollState(current, next)),
+        highlight,
+      },
+    ),
+  );
+  const { update, openThread, stopHighlight, ...scroll } = control;
+  useLayoutEffect(() => update({ ...options, reducedMotion }));
+  useLayoutEffect(() => openThread(threadKey), [openThread, threadKey]);
+  useEffect(() => stopHighlight, [stopHighlight]);
+
+  const { pinnedWindow, jumpTarget } = history;
+  const showPinnedPage = jumpTarget !== null || isWindowOf(pinnedWindow, options);
+  return {
+    ...scroll,
+    state,
+    setState,
+    showPinnedPage,
+    jumpTarget,
+    pinnedTarget: pinnedWindow,
+    pinnedNewerCursor: showPinnedPage ? (pinnedWindow?.newerCursor ?? null) : null,
+    highlightedMessageId,
+  };
+}

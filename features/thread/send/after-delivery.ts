@@ -1,0 +1,42 @@
+import { router } from "expo-router";
+import { resumeLiveNotifications } from "#client/notifications/live-notifications.ts";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
+import { currentApiBase } from "#client/session/server.ts";
+import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
+import { t } from "#i18n/t.ts";
+import type { ThreadSendOptions } from "./types.ts";
+
+type Screen = Pick<
+  ThreadSendOptions,
+  "threadKey" | "history" | "isCurrentTarget" | "refresh" | "showLatest" | "cancelFocusPrompt"
+>;
+
+/** The server has accepted a message, which another chat may have sent. */
+export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused: boolean): void {
+  const { initialBotTarget, originThreadKey, reroutedToGroup, botTarget, groupTarget } = payload;
+  if (initialBotTarget) screen.cancelFocusPrompt(initialBotTarget);
+  resumeNotifications().catch(() => {});
+  if (originThreadKey !== screen.threadKey || !isFocused) return;
+
+  if (reroutedToGroup && groupTarget) {
+    const name = payload.plan.rerouteGroupName ?? t("Group");
+    router.push({ pathname: "/group-thread", params: { groupId: groupTarget, name } });
+  } else if (screen.isCurrentTarget(botTarget, groupTarget)) {
+    if (screen.history.pinnedAroundRef.current) screen.showLatest();
+    screen.refresh().catch(() => {}); // the stream brings the message too
+  }
+}
+
+/** The reply may come when the app is no longer in front. */
+async function resumeNotifications() {
+  const apiBase = currentApiBase();
+  const session = currentSessionGeneration();
+  const spaceId = selectedSpaceId();
+  const token = await loadSessionToken();
+  const isCurrent =
+    currentApiBase() === apiBase &&
+    currentSessionGeneration() === session &&
+    selectedSpaceId() === spaceId;
+  if (isCurrent) await resumeLiveNotifications(apiBase, token, spaceId ?? "");
+}

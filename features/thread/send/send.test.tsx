@@ -1,0 +1,227 @@
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { deliveryAdapter } from "#client/outbox/delivery.ts";
+import { clearUnsentSends } from "#client/outbox/outbox.ts";
+import { currentOutboxScope } from "#client/outbox/outbox-scope.ts";
+import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
+import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
+import { saveApiBase } from "#client/session/server-change.ts";
+import { signUp } from "#client/session/sign-in.ts";
+import { selectSpace } from "#client/session/space.ts";
+import { AlertHost } from "#platform/alert.tsx";
+// oxlint-disable-next-line no-restricted-imports -- sending is tested at the real service
+import { startServer } from "#service/server.ts";
+import { newClientId } from "#shared/composer/client-id.ts";
+import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import { ThreadComposer } from "../composer/thread-composer.tsx";
+import { createThreadHeaderStyles } from "../header/header-styles.ts";
+import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
+import { answerThreadMessage, reactToMessage } from "./thread-actions.ts";
+import { useThreadSend } from "./use-thread-send.ts";
+
+const opened = vi.hoisted((): unknown[] => []);
+vi.mock("expo-router", () => ({
+  router: { push: (route: unknown) => opened.push(route) },
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+
+let server: Awaited<ReturnType<typeof startServer>>;
+let botId: string;
+
+beforeEach(async () => {
+  opened.length = 0;
+  server = await startServer();
+  await saveApiBase(server.url);
+  await signUp("ada@example.com", "correct horse", "Ada");
+  const { scope, version } = await rpc("aiConsent/status");
+  await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
+  const { current } = await rpc("spaces/list");
+  await selectSpace(current.id);
+  botId = current.bots[0]!.id;
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  clearUnsentSends();
+  await server.close();
+});
+
+const orderFault = (fault: object) =>
+  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+
+const group: ComposerMentionOption = { kind: "group", id: "g1", name: "Team" };
+const routine: ComposerMentionOption = { kind: "routine", id: "r1", name: "Daily", botId: "b" };
+const screenParts = {
+  readOnly: false,
+  history: { pinnedAroundRef: { current: null }, jumpScrollTarget: { current: null } },
+  mentionBotsRef: { current: [{ id: "bob", name: "Bob" }] },
+  showLatest() {},
+  markCaughtUp() {},
+  cancelFocusPrompt() {},
+  openBotChat: (bot: object) => void opened.push(bot),
+};
+
+/** The foot of a chat, with what it has sent. */
+function Chat({ refresh }: { refresh: () => Promise<void> }) {
+  const feedback = useThreadFeedback(botId, newClientId, undefined);
+  const thread = useThreadSend({
+    ...screenParts,
+    botId,
+    threadKey: botId,
+    scroll: { follow() {}, behavior: { current: new ThreadScrollBehavior() } },
+    feedback,
+    isCurrentTarget: (bot, ofGroup) => bot === botId && !ofGroup,
+    refresh,
+  });
+  return (
+    <>
+      {feedback.unsentSends.map((entry) => (
+        <button key={entry.clientNonce} onClick={() => thread.retry(entry)}>
+          {`${entry.payload.displayText}: ${entry.state}`}
+        </button>
+      ))}
+      <ThreadComposer
+        ref={thread.composerRef}
+        composerPrompt="Message"
+        composerMentionTargets={[group, routine]}
+        agentSkills={[]}
+        working
+        sending={thread.sending}
+        send={thread.send}
+        stop={thread.stop}
+        onSlashAction={thread.runSlashAction}
+        styles={createThreadHeaderStyles()}
+      />
+      <AlertHost colorScheme="dark" okLabel="OK" />
+    </>
+  );
+}
+
+async function open() {
+  const refresh = vi.fn(async () => {});
+  render(<Chat refresh={refresh} />);
+  await waitFor(() => expect(currentOutboxScope()).toBeDefined());
+  return refresh;
+}
+
+const field = () => screen.getByRole<HTMLTextAreaElement>("textbox", { name: "Message" });
+const type = (value: string) => fireEvent.change(field(), { target: { value } });
+const press = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
+
+async function received() {
+  const { messages } = await rpc("threads/get", { botId });
+  const own = messages.filter(({ role }) => role === "user").flatMap(({ blocks }) => blocks);
+  return own.flatMap((block) => (block.kind === "text" ? block.text : [])).slice(1);
+}
+
+test("a message stands there at once and reaches the server once", async () => {
+  const refresh = await open();
+  type("hi");
+  press("Send");
+  press("Send");
+  await act(async () => {}); // no timer, no answer
+  expect(screen.getByRole("button", { name: "hi: pending" })).toBeDefined();
+  expect(field().value).toBe("");
+  await waitFor(() => expect(refresh).toHaveBeenCalled());
+  expect(await received()).toEqual(["hi"]);
+});
+
+test("without the server a message waits, and leaves once when it is back", async () => {
+  await open();
+  await orderFault({ procedure: "threads/send", status: 503 });
+  type("hi");
+  press("Send");
+  const bubble = await screen.findByRole("button", { name: "hi: queued" });
+  expect(screen.queryByRole("alertdialog")).toBeNull();
+  fireEvent.click(bubble);
+  await waitFor(async () => expect(await received()).toEqual(["hi"]));
+});
+
+test("a message that the server refuses stays in the chat", async () => {
+  await open();
+  await orderFault({ procedure: "threads/send", status: 400, message: "Too rude" });
+  type("hi");
+  press("Send");
+  await screen.findByRole("alertdialog", { name: "Failed to send message" });
+  press("OK");
+  expect(screen.getByRole("button", { name: "hi: refused" })).toBeDefined();
+  expect(await received()).toEqual([]);
+});
+
+test("a full outbox refuses the message, which stays in the composer", async () => {
+  await open();
+  await orderFault({ procedure: "threads/send", status: 503 });
+  for (let count = 1; count <= OUTBOX_MAX_ENTRIES; count += 1) {
+    type(`${count}`);
+    press("Send");
+    await screen.findByRole("button", { name: `${count}: queued` });
+  }
+  type("one more");
+  press("Send");
+  const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
+  expect(alert.textContent).toContain("Too many unsent messages");
+  press("OK");
+  expect(field().value).toBe("one more");
+});
+
+test("what is typed right after Send is neither sent nor lost", async () => {
+  await open();
+  type("hi");
+  press("Send");
+  type("hi there");
+  await act(async () => {});
+  expect(field().value).toBe("hi there");
+  expect(screen.queryByRole("button", { name: /^hi/ })).toBeNull();
+});
+
+test.each([
+  ["Take me to Bob, please!", undefined, [{ id: "bob", name: "Bob" }], []],
+  ["Take me to Bob", routine, [], ["routines/testRun", "threads/send"]],
+  [
+    "Take me to Bob",
+    group,
+    [{ pathname: "/group-thread", params: { groupId: "g1", name: "Team" } }],
+    ["threads/send"],
+  ],
+])("%j with %j opens %j", async (text, mention, places, procedures) => {
+  await open();
+  const request = vi.spyOn(deliveryAdapter, "request").mockResolvedValue({ runId: "run", seq: 1 });
+  if (mention) {
+    type("@");
+    fireEvent.click(screen.getByRole("option", { name: `@${mention.name}` }));
+  }
+  type(field().value + text);
+  press("Send");
+  await waitFor(() => {
+    expect(opened).toEqual(places);
+    expect(request.mock.calls.map(([, procedure]) => procedure)).toEqual(procedures);
+  });
+});
+
+test("work that can't be stopped goes on, and the person hears of it", async () => {
+  await open();
+  await orderFault({ procedure: "threads/stop", status: 500 });
+  press("Stop");
+  expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
+  const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });
+  expect(alert.textContent).toContain("Try again.");
+  expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBeNull();
+});
+
+test("a question is answered, and a refused reaction isn't taken for stored", async () => {
+  const chat = { botId, readOnly: false, isCurrentTarget: () => true, refresh: async () => {} };
+  const lastText = async () => {
+    const message = (await rpc("threads/get", { botId })).messages.at(-1)!;
+    return { message, text: JSON.stringify(message.blocks) };
+  };
+  await rpc("threads/send", { botId, text: "ask", clientNonce: "1" });
+  await waitFor(async () => expect((await lastText()).text).toContain("Which city"));
+  const { message } = await lastText();
+  const markRead = vi.fn();
+  await answerThreadMessage({ ...chat, readOnly: true, markRead }, message, "Rome");
+  expect(markRead).not.toHaveBeenCalled();
+  await answerThreadMessage({ ...chat, markRead }, message, "Paris");
+  await waitFor(async () => expect((await lastText()).text).toContain("Paris it is."));
+  await orderFault({ procedure: "threads/react", status: 500 });
+  expect(await reactToMessage(chat, message, "👍")).toBe(false);
+});

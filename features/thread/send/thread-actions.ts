@@ -1,0 +1,85 @@
+import type { MessageReaction } from "#contract/reactions.ts";
+import type { LoginFieldInput } from "#contract/tools/logins.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/alert.tsx";
+import { newClientId } from "#shared/composer/client-id.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { chatTarget } from "../history/chat-target.ts";
+import type { ThreadSendOptions } from "./types.ts";
+
+type Screen = Pick<
+  ThreadSendOptions,
+  "botId" | "groupId" | "readOnly" | "isCurrentTarget" | "refresh"
+>;
+
+/** Nothing in a thread that can only be read, or before the screen has one. */
+export const targetOf = ({ readOnly, ...thread }: Pick<Screen, "botId" | "groupId" | "readOnly">) =>
+  readOnly ? undefined : chatTarget(thread);
+
+/** Never fails: the person has been told. */
+export async function stopThread(
+  screen: Screen & { setError: (text: string) => void },
+): Promise<void> {
+  const target = targetOf(screen);
+  if (!target) return;
+  const { botId, groupId, isCurrentTarget, setError } = screen;
+  const isCurrent = () => isCurrentTarget(botId, groupId);
+  try {
+    await rpc("threads/stop", target);
+  } catch (error) {
+    if (isCurrent()) showAlert(t("Failed to stop work"), errorText(error, t("Try again.")));
+    return;
+  }
+  try {
+    await screen.refresh();
+  } catch (error) {
+    const detail = errorText(error, t("Failed to refresh"));
+    const text = t("Work stopped, but the thread could not refresh: {detail}", { detail });
+    if (isCurrent()) setError(text);
+  }
+}
+
+/** Fails when the answer has not arrived. The card that it belongs to says so. */
+export async function answerThreadMessage(
+  screen: Screen & { markRead: () => void },
+  message: LoadedMessage,
+  answer: string,
+  fields?: readonly LoginFieldInput[],
+  dismiss?: boolean,
+): Promise<void> {
+  const target = targetOf(screen);
+  if (!target || !message.runId) return;
+  screen.markRead();
+  await rpc("threads/answer", {
+    ...target,
+    runId: message.runId,
+    messageId: message.id,
+    answer,
+    ...(fields && { fields: [...fields] }),
+    ...(dismiss && { dismiss: true }),
+  });
+  if (screen.isCurrentTarget(screen.botId, screen.groupId)) await screen.refresh().catch(() => {});
+}
+
+/** True when the server took it. */
+export async function reactToMessage(
+  screen: Screen,
+  message: LoadedMessage,
+  reaction: MessageReaction,
+): Promise<boolean> {
+  const target = targetOf(screen);
+  if (!target) return false;
+  const isCurrent = () => screen.isCurrentTarget(screen.botId, screen.groupId);
+  try {
+    const clientNonce = newClientId();
+    const input = { ...target, messageId: message.id, reaction, clientNonce };
+    const { runIds } = await rpc("threads/react", input);
+    if (runIds && isCurrent()) await screen.refresh().catch(() => {});
+    return true;
+  } catch (error) {
+    if (isCurrent()) showAlert(t("Could not update reaction"), errorText(error, t("Try again.")));
+    return false;
+  }
+}

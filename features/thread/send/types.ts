@@ -1,0 +1,51 @@
+import type { SetStateAction } from "react";
+import type { Bot } from "#contract/bots/bot.ts";
+import type { ThreadFeedback } from "#client/outbox/thread-feedback.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { PendingAttachment } from "../composer/types.ts";
+import type { Cell, ThreadHistory } from "../history/types.ts";
+import type { ThreadListScroll } from "../scroll/types.ts";
+import type { ThreadTarget } from "../types.ts";
+
+/** The files that wait to be sent, of all threads. */
+export interface ThreadAttachments {
+  pendingAttachments: readonly PendingAttachment[];
+  setPendingAttachments: (change: SetStateAction<readonly PendingAttachment[]>) => void;
+  setAttachmentNotice: (notice: string | null) => void;
+}
+
+/** Everything that acting on a thread needs of its screen. */
+export interface ThreadSendOptions extends ThreadTarget {
+  readOnly: boolean;
+  /** The group's id, else the bot's. */
+  threadKey: string | undefined;
+  history: Pick<ThreadHistory, "pinnedAroundRef" | "jumpScrollTarget">;
+  scroll: Pick<ThreadListScroll, "follow" | "behavior">;
+  feedback: Pick<ThreadFeedback, "sendAttempt" | "send" | "setError">;
+  /** Nothing where files can't be attached. */
+  attachments?: ThreadAttachments | undefined;
+  mentionBotsRef: Cell<readonly Pick<Bot, "id" | "name">[]>;
+  /** Whether the screen still shows this chat. */
+  isCurrentTarget: (botId: string | undefined, groupId: string | undefined) => boolean;
+  refresh: () => Promise<unknown>;
+  /** Leaves a window of older messages for the newest ones. */
+  showLatest: () => void;
+  /** Takes the line above the unread messages away. */
+  markCaughtUp: () => void;
+  /** Puts the bot's chat in the place of this one. */
+  openBotChat: (bot: { id: string; name: string }, isRinging: boolean) => void;
+  /** The bot has heard from the person and needn't ask them what they are working on. */
+  cancelFocusPrompt: (botId: string) => void;
+}
+
+/** What the next message answers. */
+export interface ReplyState {
+  replyTarget: LoadedMessage | null;
+  setReplyTarget: (message: LoadedMessage | null) => void;
+  /** The part of that message which is quoted. */
+  replyQuote: string | null;
+  setReplyQuote: (quote: string | null) => void;
+  /** The message of which a part is being chosen. */
+  quoteTarget: LoadedMessage | null;
+  setQuoteTarget: (message: LoadedMessage | null) => void;
+}

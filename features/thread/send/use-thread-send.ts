@@ -1,0 +1,123 @@
+import { type Href, router, useNavigation } from "expo-router";
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { MessageReaction } from "#contract/reactions.ts";
+import { subscribeDelivered } from "#client/outbox/drain.ts";
+import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
+import type { AnswerMessage } from "#features/messages/types.ts";
+import { attachmentsForThread } from "#shared/composer/attachments.ts";
+import type { SlashActionId } from "#shared/composer/prompt.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { ComposerHandle } from "../composer/types.ts";
+import { chatSettingsRoute } from "../header/chat-settings-route.ts";
+import { afterDelivery } from "./after-delivery.ts";
+import { findAskedBot, makeUnsentSend, readDraft } from "./send-draft.ts";
+import { answerThreadMessage, reactToMessage, stopThread, targetOf } from "./thread-actions.ts";
+import type { ReplyState, ThreadSendOptions } from "./types.ts";
+import { useReply } from "./use-reply.ts";
+
+export interface ThreadSend extends ReplyState {
+  composerRef: RefObject<ComposerHandle | null>;
+  /** The bots' work is being stopped. */
+  sending: boolean;
+  /** The message is in the outbox, or still in the composer, before anything else happens. */
+  send: () => Promise<void>;
+  retry: (entry: UnsentSend) => void;
+  stop: () => Promise<void>;
+  answer: AnswerMessage;
+  react: (message: LoadedMessage, reaction: MessageReaction) => Promise<boolean>;
+  runSlashAction: (id: SlashActionId) => void;
+}
+
+/** Everything that the person does in a thread. */
+export function useThreadSend(options: ThreadSendOptions): ThreadSend {
+  const { threadKey, readOnly, history, scroll, feedback, attachments, markCaughtUp } = options;
+  const navigation = useNavigation();
+  const { clearReply, ...reply } = useReply(threadKey);
+  const composerRef = useRef<ComposerHandle>(null);
+  const isPreparing = useRef(false);
+  const [sending, setSending] = useState(false);
+
+  const onDelivered = useEffectEvent((entry: UnsentSend) =>
+    afterDelivery(entry, options, navigation.isFocused()),
+  );
+  useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
+
+  const dropOtherFiles = useEffectEvent(() => {
+    attachments?.setPendingAttachments((files) => attachmentsForThread(files, threadKey));
+    attachments?.setAttachmentNotice(null);
+  });
+  useEffect(() => dropOtherFiles(), [threadKey]);
+
+  // Whose message it will be is found out now, so that Send needn't wait for it.
+  useEffect(() => {
+    if (threadKey && !readOnly) prepareUnsentSends().catch(() => {}); // sending tries again
+  }, [threadKey, readOnly]);
+
+  function followOwnSend() {
+    markCaughtUp();
+    const { pinnedAroundRef, jumpScrollTarget } = history;
+    if (pinnedAroundRef.current || jumpScrollTarget.current) options.showLatest();
+    scroll.follow(scroll.behavior.current.onOwnSend());
+  }
+
+  function clearComposer(composer: ComposerHandle, sentFiles: readonly string[] = []) {
+    composer.reset();
+    clearReply();
+    attachments?.setPendingAttachments((files) =>
+      files.filter(({ id }) => !sentFiles.includes(id)),
+    );
+    attachments?.setAttachmentNotice(null);
+  }
+
+  async function send() {
+    const composer = composerRef.current;
+    if (!composer || !targetOf(options) || sending || isPreparing.current) return;
+    const draft = readDraft(composer, options);
+    if (!draft) return;
+    const asked = findAskedBot(draft, options);
+    if (asked) {
+      options.openBotChat(asked, false);
+      return;
+    }
+    isPreparing.current = true;
+    const entry = await makeUnsentSend(draft, composer, reply, options);
+    isPreparing.current = false;
+    if (!entry) return;
+    clearComposer(composer, draft.snapshot.attachmentIds);
+    followOwnSend();
+    await feedback.send(entry);
+  }
+
+  function retry(entry: UnsentSend) {
+    followOwnSend();
+    if (!readOnly) void feedback.send(entry, true);
+  }
+
+  async function stop() {
+    if (sending) return;
+    setSending(true);
+    await stopThread({ ...options, setError: feedback.setError });
+    setSending(false);
+  }
+
+  return {
+    ...reply,
+    composerRef,
+    sending,
+    send,
+    retry,
+    stop,
+    answer: (...answer) => answerThreadMessage({ ...options, markRead: markCaughtUp }, ...answer),
+    react: (message, reaction) => reactToMessage(options, message, reaction),
+    runSlashAction(id) {
+      const route = id === "chat-settings" ? chatSettingsRoute(options) : accountRoute(id);
+      if (route !== null) router.push(route);
+    },
+  };
+}
+
+const accountRoute = (id: SlashActionId): Href => ({
+  pathname: "/account",
+  params: id === "settings-usage" ? { focus: "usage" } : {},
+});

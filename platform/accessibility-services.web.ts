@@ -1,0 +1,2 @@
+/** A page has no lists of actions: there the keyboard opens the menus themselves. */
+export const useAccessibilityServices = (): boolean => false;

@@ -1,0 +1,69 @@
+import { useImperativeHandle, useLayoutEffect, useRef } from "react";
+import type { HistoryPageProps } from "./history-page.tsx";
+import { attachPage, type PageScrolling } from "./page-scroll.ts";
+
+export type * from "./history-page.tsx";
+
+export function HistoryPage(props: HistoryPageProps) {
+  const { ref, label, rows, oldestEnd, newestEnd } = props;
+  const box = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const scrolling = useRef<PageScrolling>(null);
+  const latest = useRef(props);
+
+  useLayoutEffect(() => {
+    latest.current = props;
+  });
+
+  useLayoutEffect(() => {
+    if (!box.current || !content.current) return undefined;
+    const attached = attachPage(box.current, content.current, () => latest.current);
+    scrolling.current = attached;
+    return attached.detach;
+  }, []);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollTo: (target) => scrolling.current?.scrollTo(target),
+      rowTop: (index) => scrolling.current?.rowTop(index),
+    }),
+    [],
+  );
+
+  return (
+    <div ref={box} role="log" aria-live="off" aria-label={label} tabIndex={0} style={styles.box}>
+      <div
+        ref={content}
+        style={{
+          ...styles.content,
+          paddingTop: props.paddingTop,
+          paddingBottom: props.paddingBottom,
+          paddingInline: props.paddingSide,
+        }}
+      >
+        <div style={styles.end}>{oldestEnd}</div>
+        {rows}
+        <div style={styles.end}>{newestEnd}</div>
+      </div>
+    </div>
+  );
+}
+
+const styles = {
+  box: {
+    flex: "1 1 0",
+    minHeight: 0,
+    overflowY: "auto",
+    overscrollBehavior: "contain",
+    outline: "none",
+  },
+  content: {
+    position: "relative", // rows tell their place within it
+    display: "flex",
+    flexDirection: "column",
+    boxSizing: "border-box",
+  },
+  // What is held in its place must be a row.
+  end: { display: "flex", flexDirection: "column", overflowAnchor: "none" },
+} as const;

@@ -1,0 +1,153 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { attachScrolling } from "./live-scroll.ts";
+
+const view = 500;
+let resized = () => {};
+
+const define = (element: HTMLElement, field: string, get: () => number) =>
+  Object.defineProperty(element, field, { get, configurable: true });
+
+/** A page without a browser's layout: rows of 100 pixels in a view of 500. */
+function open(rowCount: number) {
+  const box = document.createElement("div");
+  const content = document.createElement("div");
+  const rows = Array.from({ length: rowCount }, () => 100);
+  let top = 0;
+  const height = () => rows.reduce((sum, row) => sum + row, 0);
+  define(box, "clientHeight", () => view);
+  define(box, "scrollHeight", height);
+  define(content, "offsetHeight", height);
+  Object.defineProperty(box, "scrollTop", {
+    get: () => top,
+    set(next: number) {
+      const clamped = Math.min(Math.max(0, next), Math.max(0, height() - view));
+      if (clamped === top) return;
+      top = clamped;
+      box.dispatchEvent(new Event("scroll"));
+    },
+  });
+  box.scrollTo = (target) => {
+    if (typeof target === "object") box.scrollTop = target.top ?? 0;
+  };
+  const place = (at: number) => rows.slice(0, at).reduce((sum, row) => sum + row, 0) - top;
+  const addRow = () => {
+    const row = document.createElement("div");
+    row.getBoundingClientRect = () => {
+      const at = Array.from(content.children).indexOf(row) - 1;
+      return new DOMRect(0, place(at), 300, rows[at]);
+    };
+    return row;
+  };
+  content.append(document.createElement("div"), ...rows.map(addRow));
+  box.append(content);
+  document.body.append(box);
+
+  const told: string[] = [];
+  const tell = (name: string) => () => void told.push(name);
+  const list = attachScrolling(box, content, {
+    events: () => ({
+      onScrollBeginDrag: tell("starts"),
+      onScrollEndDrag: tell("ends"),
+      onMomentumScrollEnd: ({ nativeEvent }) =>
+        told.push(`rests at ${nativeEvent.contentOffset.y}`),
+    }),
+    drawMore() {},
+    keep() {},
+  });
+  resized();
+  const rest = () => box.dispatchEvent(new Event("scrollend"));
+  return {
+    box,
+    told,
+    list,
+    rest,
+    /** What the reader sees at the top of the view. */
+    firstInView: () => rows.findIndex((_, at) => place(at + 1) > 0),
+    wheelTo(distance: number) {
+      box.dispatchEvent(new Event("wheel"));
+      box.scrollTop = height() - view - distance;
+      rest();
+    },
+    grow(by: number, at = rows.length - 1) {
+      rows[at] = (rows[at] ?? 0) + by;
+      resized();
+    },
+    prepend(count: number) {
+      rows.unshift(...Array.from({ length: count }, () => 100));
+      content.firstElementChild?.after(...Array.from({ length: count }, addRow));
+      resized();
+    },
+    distance: () => height() - view - top,
+  };
+}
+
+beforeEach(() => {
+  class Sizes {
+    constructor(callback: ResizeObserverCallback) {
+      resized = () => callback([], this);
+    }
+    observe() {}
+    unobserve() {}
+    disconnect() {}
+  }
+  vi.stubGlobal("ResizeObserver", Sizes);
+  vi.stubGlobal("onscrollend", null);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  document.body.replaceChildren();
+});
+
+test("the list stays at its newest end while text grows, which nobody scrolled", () => {
+  const { grow, rest, distance, told } = open(20);
+  for (let piece = 0; piece < 50; piece += 1) {
+    grow(20);
+    rest();
+  }
+  expect([distance(), told]).toEqual([0, []]);
+});
+
+test("a reader who has left the end is told of once, and stays where they are", () => {
+  const { wheelTo, grow, box, told, distance } = open(20);
+  wheelTo(300);
+  const { scrollTop } = box;
+  grow(400);
+  expect(told).toEqual(["starts", "ends", "rests at 300"]);
+  expect([box.scrollTop, distance()]).toEqual([scrollTop, 700]);
+  wheelTo(60);
+  grow(100);
+  expect(distance()).toBe(0);
+});
+
+test("a command brings the reader to the end, though text grows on the way", () => {
+  const { wheelTo, grow, list, rest, distance } = open(20);
+  wheelTo(900);
+  list.scrollToOffset({ offset: 0, animated: true });
+  grow(250);
+  rest();
+  expect(distance()).toBe(0);
+  grow(250);
+  expect(distance()).toBe(0);
+});
+
+test("a card that opens at the end stays under the finger", () => {
+  const { list, grow, box, told } = open(20);
+  const { scrollTop } = box;
+  list.hold();
+  grow(400);
+  grow(400);
+  expect([box.scrollTop, told]).toEqual([scrollTop, ["starts", "ends", "rests at 400"]]);
+});
+
+test("where the browser doesn't hold what is being read in its place, the list does", () => {
+  vi.stubGlobal("CSS", { supports: () => false });
+  const { wheelTo, prepend, grow, firstInView, box } = open(20);
+  wheelTo(750);
+  expect([firstInView(), box.scrollTop]).toEqual([7, 750]);
+  prepend(30);
+  expect([firstInView(), box.scrollTop]).toEqual([37, 3750]);
+  grow(120, 3);
+  expect([firstInView(), box.scrollTop]).toEqual([37, 3870]);
+  grow(500); // below
+  expect(box.scrollTop).toBe(3870);
+});

@@ -1,0 +1,66 @@
+import type { FocusEvent, KeyboardEvent, MouseEvent, PointerEvent } from "react";
+import type { MessageStop } from "./message-stop.ts";
+
+export type * from "./message-stop.ts";
+
+export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): object => ({
+  role: "article",
+  id,
+  "aria-labelledby": id, // its own words, sender included
+  tabIndex: isTabStop ? 0 : -1,
+
+  // A stop that the arrow keys lead to shows the focus, which the page hides on "-1".
+  onFocus({ currentTarget }: FocusEvent<HTMLElement>) {
+    currentTarget.tabIndex = 0;
+  },
+  onBlur({ currentTarget }: FocusEvent<HTMLElement>) {
+    currentTarget.tabIndex = isTabStop ? 0 : -1;
+  },
+
+  onPointerEnter({ pointerType }: PointerEvent) {
+    if (pointerType === "mouse") onHover(true);
+  },
+  onPointerLeave: () => onHover(false),
+
+  onPointerDown() {
+    hadSelection = hasSelection();
+  },
+  /** Also comes from the menu key of a keyboard. */
+  onContextMenu(event: MouseEvent<HTMLElement>) {
+    // The browser's own menu is the better one for links, pictures and selected text.
+    const isForText = hadSelection && hasSelection();
+    if (event.defaultPrevented || isForText || isOnLink(event.target)) return;
+    event.preventDefault();
+    openMenu({ nativeEvent: { pageX: event.clientX, pageY: event.clientY } });
+  },
+
+  onKeyDown(event: KeyboardEvent<HTMLElement>) {
+    const { key, target, currentTarget } = event;
+    if (target !== currentTarget) return;
+    if (key === "Enter") {
+      event.preventDefault();
+      const { left, top, width, height } = currentTarget.getBoundingClientRect();
+      openMenu({ nativeEvent: { pageX: left + width / 2, pageY: top + height / 2 } });
+    }
+    const step = key === "ArrowUp" ? -1 : 1;
+    const isArrow = key === "ArrowUp" || key === "ArrowDown";
+    const neighbour = isArrow ? neighbourOf(currentTarget, step) : undefined;
+    if (!neighbour) return;
+    event.preventDefault();
+    neighbour.focus();
+  },
+});
+
+const isOnLink = (target: EventTarget) =>
+  target instanceof Element && target.closest("a[href], img") !== null;
+
+/** Before the press: on some systems the right mouse button itself selects a word. */
+let hadSelection = false;
+
+const hasSelection = () => getSelection()?.isCollapsed === false;
+
+function neighbourOf(message: HTMLElement, step: 1 | -1): HTMLElement | undefined {
+  const list = message.closest("[role=log]") ?? document;
+  const messages = [...list.querySelectorAll<HTMLElement>("article[aria-labelledby]")];
+  return messages[messages.indexOf(message) + step];
+}

@@ -1,0 +1,67 @@
+import type { HistoryPageHandle } from "./history-page.tsx";
+import { holdPlace } from "./hold-place.ts";
+import type { ListEvents, ListScrollEvent } from "./live-list.tsx";
+import { leaveTop } from "./live-scroll.ts";
+import { watchScrolling } from "./reader-scroll.ts";
+
+export interface PageScrolling extends HistoryPageHandle {
+  detach: () => void;
+}
+
+/** A page that is read from the top. Rows that are added above the view don't move it. */
+export function attachPage(
+  box: HTMLElement,
+  content: HTMLElement,
+  events: () => ListEvents,
+): PageScrolling {
+  const detached = new AbortController();
+  const place = holdPlace(box, content);
+  const viewport = () => ({ width: box.clientWidth, height: box.clientHeight });
+  const scrollEvent = (): ListScrollEvent => ({
+    nativeEvent: {
+      contentOffset: { x: 0, y: box.scrollTop },
+      contentSize: { width: content.offsetWidth, height: content.offsetHeight },
+      layoutMeasurement: viewport(),
+    },
+  });
+
+  const watcher = {
+    onScroll({ isFirst }: { isFirst: boolean }) {
+      leaveTop(box);
+      place.note();
+      if (isFirst) events().onScrollBeginDrag?.(scrollEvent());
+      events().onScroll?.(scrollEvent());
+    },
+    onRest(byReader: boolean) {
+      if (!byReader) return;
+      events().onScrollEndDrag?.(scrollEvent());
+      events().onMomentumScrollEnd?.(scrollEvent());
+    },
+  };
+
+  const sizes = new ResizeObserver((entries) => {
+    place.restore();
+    const { onLayout, onContentSizeChange } = events();
+    for (const { target } of entries) {
+      if (target === content) onContentSizeChange?.(content.offsetWidth, content.offsetHeight);
+      else onLayout?.({ nativeEvent: { layout: viewport() } });
+    }
+    leaveTop(box);
+  });
+  watchScrolling(box, watcher, detached.signal);
+  sizes.observe(box);
+  sizes.observe(content);
+
+  return {
+    scrollTo: ({ y, animated }) =>
+      box.scrollTo({ top: y, behavior: animated ? "smooth" : "instant" }),
+    rowTop(index) {
+      const row = content.children[index + 1]; // the first child stands above the rows
+      return row instanceof HTMLElement ? row.offsetTop : undefined;
+    },
+    detach() {
+      sizes.disconnect();
+      detached.abort();
+    },
+  };
+}

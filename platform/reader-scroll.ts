@@ -1,0 +1,66 @@
+interface ScrollWatcher {
+  /** The reader may be about to scroll. At the end, a wheel step moves nothing. */
+  onTouch?: () => void;
+  onScroll: (movement: { byReader: boolean; isFirst: boolean }) => void;
+  onRest: (byReader: boolean) => void;
+}
+
+const scrollKeys = new Set([
+  "PageUp",
+  "PageDown",
+  "Home",
+  "End",
+  "ArrowUp",
+  "ArrowDown",
+  " ",
+  "Tab", // brings what it focuses into view
+]);
+
+/** How long after a touch, in milliseconds, a movement still comes from it. */
+const touchLasts = 200;
+/** Without the event for it, a list that hasn't moved for so long stands still. */
+const restsAfter = 150;
+
+/** Tells the reader's own movements from the browser's corrections and from commands. */
+export function watchScrolling(box: HTMLElement, watcher: ScrollWatcher, signal: AbortSignal) {
+  let byReader = false;
+  let touchedAt = -Infinity;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tellsRest = "onscrollend" in globalThis;
+
+  function onTouch() {
+    touchedAt = performance.now();
+    watcher.onTouch?.();
+  }
+
+  function onScroll() {
+    const isFirst = !byReader && performance.now() - touchedAt < touchLasts;
+    if (isFirst) byReader = true;
+    watcher.onScroll({ byReader, isFirst });
+    if (tellsRest) return;
+    clearTimeout(timer);
+    timer = setTimeout(onRest, restsAfter);
+  }
+
+  function onRest() {
+    const wasByReader = byReader;
+    if (wasByReader) touchedAt = -Infinity;
+    byReader = false;
+    watcher.onRest(wasByReader);
+  }
+
+  const passive = { signal, passive: true };
+  box.addEventListener("scroll", onScroll, passive);
+  if (tellsRest) box.addEventListener("scrollend", onRest, { signal });
+  box.addEventListener("wheel", onTouch, passive);
+  box.addEventListener("touchmove", onTouch, passive);
+  const onKeyDown = ({ key }: KeyboardEvent) => {
+    if (scrollKeys.has(key)) onTouch();
+  };
+  box.addEventListener("keydown", onKeyDown, { signal });
+  const onPointerDown = ({ target }: PointerEvent) => {
+    if (target === box) onTouch(); // the scroll bar
+  };
+  box.addEventListener("pointerdown", onPointerDown, { signal });
+  signal.addEventListener("abort", () => clearTimeout(timer));
+}
