@@ -4,6 +4,8 @@ import { messagesOf } from "./messages.ts";
 
 export type TextValues = Record<string, string | number | boolean>;
 
+export type Translate = typeof t;
+
 let activeLocale: UiLocale = "en";
 const listeners = new Set<() => void>();
 
@@ -28,7 +30,7 @@ export function subscribeI18n(listener: () => void): () => void {
  * The React Compiler keeps what a function has answered for as long as the function stays the same.
  * So components take theirs from `useI18n`, and each language brings a new one.
  */
-let translate: typeof t = (text, values) => t(text, values);
+let translate: Translate = (text, values) => t(text, values);
 const getTranslate = () => translate;
 
 /** Neither checked nor stored: `setUiLocale` is what the language screen calls. */

@@ -31,17 +31,17 @@ export function createChats(store: Store, threads: Threads) {
   const sections = store.table<SectionRow>("sections");
 
   /** The oldest first: a user's first own space stays the default one. */
-  const spacesOf = (user: User) =>
-    spaces
-      .list()
-      .filter(({ ownerId }) => ownerId === null || ownerId === user.id)
-      .toSorted((a, b) => a.createdAt.localeCompare(b.createdAt));
+  /** Their own first, then those that everybody shares. */
+  const spacesOf = (user: User) => {
+    const listed = spaces.list().toSorted((a, b) => a.createdAt.localeCompare(b.createdAt));
+    return [user.id, null].flatMap((owner) => listed.filter(({ ownerId }) => ownerId === owner));
+  };
 
   /** Undefined for a space that isn't there or isn't theirs. Without an id, the user's own. */
   function findSpace(user: User, id?: string) {
     const own = spacesOf(user);
     if (id) return own.find((space) => space.id === id);
-    return own.find(({ ownerId }) => ownerId !== null) ?? own[0];
+    return own[0];
   }
 
   function toBot(row: BotRow, user: User): Bot {

@@ -1,4 +1,4 @@
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { avatarWorkingDot } from "#shared/avatars/working-dot.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -23,6 +23,7 @@ export const AvatarFrame = ({ size, isWorking, isMuted, children }: AvatarFrameP
 
 /** Makes room for the badge by moving to the other side. */
 function WorkingDot({ size, isMuted }: Pick<AvatarFrameProps, "size" | "isMuted">) {
+  const { t } = useI18n();
   const { background, workingDot } = useMobileTokens();
   const { diameter, inset, ring } = avatarWorkingDot(size);
   const edge = inset - ring;
@@ -47,6 +48,7 @@ function WorkingDot({ size, isMuted }: Pick<AvatarFrameProps, "size" | "isMuted"
 }
 
 function MutedBadge({ size }: { size: number }) {
+  const { t } = useI18n();
   const { background, secondary, foreground } = useMobileTokens();
   const side = Math.max(14, Math.round(size * 0.34));
   return (

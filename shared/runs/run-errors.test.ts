@@ -9,7 +9,6 @@ import {
   parseToolBudgetStopText,
   toolBudgetStopText,
 } from "./stop-texts.ts";
-import { userRunError } from "./user-run-error.ts";
 
 const now = Date.parse("2030-01-10T00:00:00Z");
 const read = (text: string) => normalizeRunError(text, undefined, undefined, now);
@@ -138,20 +137,4 @@ test("the words of a stopped turn are recognised", () => {
   });
   expect(parseLoopGuardStopText(`${stop}\n`)).toBeUndefined();
   expect(parseToolBudgetStopText(` ${toolBudgetStopText(50)}\n`)).toEqual({ limit: 50 });
-});
-
-test.each([
-  [new Error("Bad thing\n    at run (/srv/app/x.ts:1:2)\n  at a (native)"), "Bad thing"],
-  [
-    new Error("Can't open /srv/my-app/key.pem:12 or file:///etc/x y"),
-    "Can't open [path] or [path] y",
-  ],
-  [new Error("see https://a.b/docs/x.html"), "see https://a.b/docs/x.html"],
-  [new Error("\nInvalid `db.run.find()` invocation in"), "Internal server error"],
-  [new Error("x\nConnection terminated unexpectedly."), "Internal server error"],
-  [new Error("AcmeClientKnownError: x"), "Internal server error"],
-  [Object.assign(new Error("x"), { name: "DriverAdapterError" }), "Internal server error"],
-  ["", "Internal server error"],
-])("the error %s is stored as %s", (error, text) => {
-  expect(userRunError(error, "AcmeClient")).toBe(text);
 });

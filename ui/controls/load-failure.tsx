@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { NativeActionButton } from "./button.tsx";
 
@@ -9,6 +9,7 @@ export interface LoadFailureProps {
 }
 
 export function LoadFailure({ message, onRetry }: LoadFailureProps) {
+  const { t } = useI18n();
   const { destructive } = useMobileTokens();
   return (
     <View style={styles.column}>

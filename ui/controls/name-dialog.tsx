@@ -1,5 +1,5 @@
 import { isNameDialogAvailable, MaterialNameDialog } from "#platform/name-dialog.tsx";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { TextFieldDialog } from "./text-field-dialog.tsx";
 
@@ -15,19 +15,23 @@ export interface NameDialogProps {
 export const NameDialog = (props: NameDialogProps) =>
   isNameDialogAvailable() ? <ComposeNameDialog {...props} /> : <FallbackNameDialog {...props} />;
 
-export const FallbackNameDialog = ({ draft, onSave, ...props }: NameDialogProps) => (
-  <TextFieldDialog
-    {...props}
-    title={t("Edit name")}
-    label={t("Name")}
-    submitLabel={t("Save")}
-    value={draft}
-    onSubmit={onSave}
-    input={{ autoComplete: "name", maxLength: 80, selectTextOnFocus: true }}
-  />
-);
+export function FallbackNameDialog({ draft, onSave, ...props }: NameDialogProps) {
+  const { t } = useI18n();
+  return (
+    <TextFieldDialog
+      {...props}
+      title={t("Edit name")}
+      label={t("Name")}
+      submitLabel={t("Save")}
+      value={draft}
+      onSubmit={onSave}
+      input={{ autoComplete: "name", maxLength: 80, selectTextOnFocus: true }}
+    />
+  );
+}
 
 function ComposeNameDialog(props: NameDialogProps) {
+  const { t } = useI18n();
   const tokens = useMobileTokens();
   return (
     <MaterialNameDialog

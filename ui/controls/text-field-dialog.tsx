@@ -11,7 +11,7 @@ import {
 } from "react-native";
 import { useFocusReturn } from "#platform/focus-return.ts";
 import { withoutPressLook } from "#platform/page-look.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
 import { androidRipple, withAlpha } from "./press.ts";
@@ -35,6 +35,7 @@ export const canSubmit = (value: string, saving: boolean) => !saving && value.tr
 
 /** Asks for one value. The caller keeps it, checks it and closes the dialog. */
 export function TextFieldDialog(props: TextFieldDialogProps) {
+  const { t } = useI18n();
   const { title, value, error, saving, extraAction, onSubmit, onClose } = props;
   const tokens = useMobileTokens();
   const ready = canSubmit(value, saving);

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { splash } from "#platform/splash.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
 import { mobileTokens } from "../theme/appearance.ts";
@@ -39,6 +39,7 @@ async function endStartup() {
 }
 
 function TryAgain({ onPress }: { onPress: () => void }) {
+  const { t } = useI18n();
   const { background, primary, primaryForeground } = mobileTokens();
   return (
     <View style={[styles.page, { backgroundColor: background }]}>

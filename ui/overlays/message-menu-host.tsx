@@ -12,7 +12,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useFocusReturn } from "#platform/focus-return.ts";
 import { menuKeys } from "#platform/menu-keys.ts";
 import { withoutPressLook } from "#platform/page-look.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
 import {
@@ -31,6 +31,7 @@ export function MessageMenuHost() {
 }
 
 function OpenMenu({ menu }: { menu: MessageMenu }) {
+  const { t } = useI18n();
   const tokens = useMobileTokens();
   const { width, height } = useWindowDimensions();
   const insets = useSafeAreaInsets();

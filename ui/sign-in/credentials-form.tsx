@@ -101,7 +101,7 @@ export function CredentialsForm({ signIn, options }: CredentialsFormProps) {
       ) : null}
       <FormError text={signIn.error} />
       <NativeActionButton
-        label={isBusy ? t("Working…") : submitLabel(mode, plan.usesCode)}
+        label={isBusy ? t("Working…") : submitLabel(mode, plan.usesCode, t)}
         disabled={isBusy}
         onPress={submit}
       />

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
+import { t } from "#i18n/t.ts";
 import {
   codeDigits,
   formIssue,
@@ -32,7 +33,7 @@ test.for<[AuthCapabilities, SignInMode, string, boolean, string, string | undefi
   "%o in mode %s with the password '%s'",
   ([options, mode, password, isCodeSent, label, issue]) => {
     const plan = planSignIn(options, { mode, password, isCodeSent });
-    expect(submitLabel(mode, plan.usesCode)).toBe(label);
+    expect(submitLabel(mode, plan.usesCode, t)).toBe(label);
     expect(plan.entersCode).toBe(isCodeSent);
     expect(formIssue({ mode, password, email: "ada@example.com" }, plan)?.text).toBe(issue);
     expect(formIssue({ mode, password, email: "ada@example" }, plan)).toEqual({
@@ -43,8 +44,8 @@ test.for<[AuthCapabilities, SignInMode, string, boolean, string, string | undefi
 );
 
 test("the title says where the person is, and where to look", () => {
-  expect(signInTitle("up", false)).toBe("Sign up for Velmorix");
-  expect(signInTitle("up", true)).toBe("Check your email");
+  expect(signInTitle("up", false, t)).toBe("Sign up for Velmorix");
+  expect(signInTitle("up", true, t)).toBe("Check your email");
 });
 
 test("a pasted code is read however it is written", () => {

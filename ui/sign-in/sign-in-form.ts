@@ -1,6 +1,6 @@
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { credentialIssueText } from "#client/errors/error-text.ts";
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { credentialIssue } from "#shared/net/failures.ts";
 
 export type SignInMode = "in" | "up" | "forgot";
@@ -70,11 +70,11 @@ const actions: Record<SignInMode, string> = {
   forgot: "Send reset link",
 };
 
-export function signInTitle(mode: SignInMode, isWaitingForMail: boolean): string {
+export function signInTitle(mode: SignInMode, isWaitingForMail: boolean, t: Translate): string {
   return isWaitingForMail ? t("Check your email") : t(titles[mode]);
 }
 
-export function submitLabel(mode: SignInMode, usesCode: boolean): string {
+export function submitLabel(mode: SignInMode, usesCode: boolean, t: Translate): string {
   return usesCode ? t("Continue") : t(actions[mode]);
 }
 

@@ -22,6 +22,7 @@ interface SignInPageProps {
 }
 
 export function SignInPage({ initialMode, openApp, onOpenServer }: SignInPageProps) {
+  const { t } = useI18n();
   const styles = useThemedStyles(createFormStyles);
   const signIn = useSignIn(initialMode, openApp);
   const { form, options, isLinkSent } = signIn;
@@ -30,7 +31,7 @@ export function SignInPage({ initialMode, openApp, onOpenServer }: SignInPagePro
     <FormPage footer={<ServerLink server={signIn.server} onPress={onOpenServer} />}>
       <WelcomeBots />
       <Text role="heading" aria-live="polite" style={styles.title}>
-        {signInTitle(form.mode, isLinkSent || entersCode)}
+        {signInTitle(form.mode, isLinkSent || entersCode, t)}
       </Text>
       {/* As high as the longest form, so that the title stays where it is. */}
       <View style={{ minHeight: 312, gap: 24 }}>

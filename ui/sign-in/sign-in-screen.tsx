@@ -3,13 +3,14 @@ import { useEffect, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { initialAuthMode } from "../frame/routes.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
 /** Whoever is signed in already is led on into the app. */
 export function SignInScreen() {
+  const { t } = useI18n();
   const { mode } = useLocalSearchParams();
   const { background, mutedForeground } = useMobileTokens();
   const router = useRouter();

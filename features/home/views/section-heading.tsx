@@ -44,7 +44,11 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
           accessibilityRole="button"
           accessibilityLabel={t("Delete section")}
           onPress={() => deleteSection({ id: sectionId, name: title })}
-          style={({ pressed }) => [styles.spaceActions, pressed && styles.rowPressed]}
+          style={({ pressed }) => [
+            styles.spaceActions,
+            styles.sectionActions,
+            pressed && styles.rowPressed,
+          ]}
         >
           <NativeSymbol
             ios="ellipsis"

@@ -201,6 +201,8 @@ const headingStyles = () =>
       paddingTop: 12,
       paddingBottom: 4,
     },
+    // Level with the title, which stands low in its line.
+    sectionActions: { top: 4 },
     sectionTitle: { ...typeScale.secondary, flexShrink: 1, color: native.secondaryLabel },
     sectionCount: {
       ...typeScale.caption,

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { memberName } from "#shared/composer/group-targets.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -16,6 +16,7 @@ export interface AgentEventLabelProps extends Pick<MessageBubbleProps, "members"
 
 /** One bot hands over to another. What it said shows on a press. */
 export function AgentEventLabel({ handoff, members, actionProps }: AgentEventLabelProps) {
+  const { t } = useI18n();
   const tokens = useMobileTokens();
   const colorScheme = useResolvedAppearance();
   const [expanded, setExpanded] = useState(false);

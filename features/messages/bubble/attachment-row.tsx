@@ -1,6 +1,6 @@
 import { Text } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { formatFileSize } from "#shared/thread/file-size.ts";
 import type { MessageActionProps } from "../types.ts";
 import { MessageSurface } from "./message-surface.tsx";
@@ -14,6 +14,7 @@ export interface AttachmentRowProps {
 }
 
 export function AttachmentRow({ block, color, sizeColor, ...surface }: AttachmentRowProps) {
+  const { t } = useI18n();
   const isImage = block.kind === "image";
   const name = block.name || (isImage ? t("Image") : t("File"));
   const size = isImage ? "" : formatFileSize(block.size);

@@ -1,7 +1,7 @@
 import { memo } from "react";
 import { Image, Pressable, StyleSheet, Text, View } from "react-native";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/alert.tsx";
 import { textPressLook } from "#platform/page-look.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -23,11 +23,12 @@ export interface FailedSendBubbleProps extends FailedSend {
 
 /** A message that the server has not accepted yet, and what can be done about it. */
 export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSendBubbleProps) {
+  const { t } = useI18n();
   const { attempt, onRetry, userBubble } = props;
   const { displayText, attachments } = attempt.payload;
   const tokens = withUserBubble(useMobileTokens(), userBubble);
   const isSending = attempt.state === "pending";
-  const status = failedSendStatus(props);
+  const status = failedSendStatus(props, t);
   const names = attachments.map(({ name }) => name);
   const content = [displayText, ...names].filter(Boolean).join(", ");
   const statusColor = isSending ? tokens.mutedForeground : tokens.destructive;

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
+import { t } from "#i18n/t.ts";
 import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
 import { type FailedSend, failedSendOptions, failedSendStatus } from "./failed-send-options.ts";
 
@@ -42,7 +43,7 @@ test.each<[string, FailedSend, "tap" | "long press", string[], string?]>([
   ],
   ["Not sent", failedSend({ state: "refused" }), "long press", ["Delete", "Cancel"], "No room"],
 ])("%s", (status, send, gesture, texts, message) => {
-  expect(failedSendStatus(send)).toBe(status);
+  expect(failedSendStatus(send, t)).toBe(status);
   const options = failedSendOptions(send, gesture);
   expect(options.buttons.map(({ text }) => text)).toEqual(texts);
   expect(options.message).toBe(message);

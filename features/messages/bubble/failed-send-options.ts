@@ -1,6 +1,6 @@
 import { openModelSettings } from "#client/outbox/delivery.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
-import { t } from "#i18n/t.ts";
+import { t, type Translate } from "#i18n/t.ts";
 import type { AlertButton } from "#platform/alert.tsx";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 
@@ -19,12 +19,15 @@ export const isRetryable = ({ state }: UnsentSend) => state === "failed" || stat
 const lacksModel = ({ attempt, needsModel }: Pick<FailedSend, "attempt" | "needsModel">) =>
   isModelRequiredSendError(attempt.error) && needsModel !== false;
 
-export function failedSendStatus(send: Pick<FailedSend, "attempt" | "needsModel">): string {
+export function failedSendStatus(
+  send: Pick<FailedSend, "attempt" | "needsModel">,
+  translate: Translate,
+): string {
   const { attempt } = send;
-  if (attempt.state === "pending") return t("Sending…");
-  if (attempt.imageConfirmation) return t("Not sent. Tap for options");
-  if (lacksModel(send)) return t("Not sent. No model");
-  return isRetryable(attempt) ? t("Not sent. Tap to retry") : t("Not sent");
+  if (attempt.state === "pending") return translate("Sending…");
+  if (attempt.imageConfirmation) return translate("Not sent. Tap for options");
+  if (lacksModel(send)) return translate("Not sent. No model");
+  return translate(isRetryable(attempt) ? "Not sent. Tap to retry" : "Not sent");
 }
 
 function explanation({ error, imageConfirmation }: UnsentSend): string | undefined {

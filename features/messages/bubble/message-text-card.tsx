@@ -1,5 +1,6 @@
 import { Text } from "react-native";
 import { blockText } from "#client/thread/message-text.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { withUserBubble } from "../context.ts";
@@ -19,18 +20,19 @@ export interface MessageTextCardProps extends Pick<
   showsSender: boolean;
 }
 
-function shownText(message: LoadedMessage): string {
+function shownText(message: LoadedMessage, t: Translate): string {
   const text = blockText(message);
-  if (message.role === "bot") return botStopText(text) ?? text;
-  return message.role === "system" ? statusLineText(text) : text;
+  if (message.role === "bot") return botStopText(text, t) ?? text;
+  return message.role === "system" ? statusLineText(text, t) : text;
 }
 
 export function MessageTextCard(props: MessageTextCardProps) {
+  const { t } = useI18n();
   const { message, actionProps, doubleTapSurface, userBubble, liveLabel } = props;
   const { id, role } = message;
   const tokens = withUserBubble(useMobileTokens(), userBubble);
   const colorScheme = useResolvedAppearance();
-  const text = shownText(message);
+  const text = shownText(message, t);
   if (text === "") return null;
 
   const backgroundColor = role === "user" ? tokens.chatUser : tokens.muted;

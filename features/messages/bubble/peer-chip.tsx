@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { t } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
@@ -26,7 +26,7 @@ export interface PeerChipProps extends Pick<
   tokens: DesignTokens;
 }
 
-function peerOf(block: PeerChipProps["block"]) {
+function peerOf(block: PeerChipProps["block"], t: Translate) {
   const sent = block.kind === "bot_message_sent";
   const peerBotId = sent ? block.toBotId : block.fromBotId;
   const peerBotName = (sent ? block.toBotName : block.fromBotName) || t("Bot");
@@ -38,8 +38,9 @@ function peerOf(block: PeerChipProps["block"]) {
 
 /** A message between the thread's bot and another one. */
 export function PeerChip(props: PeerChipProps) {
+  const { t } = useI18n();
   const { message, botId, groupId, bots, members, tokens, actionProps } = props;
-  const { sent, peerBotId, peerBotName, label } = peerOf(props.block);
+  const { sent, peerBotId, peerBotName, label } = peerOf(props.block, t);
   const { color, avatarSet } = botLook(bots, members, peerBotId);
   const replies = sent ? undefined : props.peerReplies;
   const threadBotId = groupId ? undefined : botId;

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from "react-native";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import type { MessageRole } from "#contract/messages/message.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
@@ -18,6 +18,7 @@ export interface SenderLineProps {
 
 /** Where a look at the bubble tells who speaks, the name is there for screen readers alone. */
 export function SenderLine({ role, sender, isShown }: SenderLineProps) {
+  const { t } = useI18n();
   const { mutedForeground } = useMobileTokens();
   const name = role === "user" ? t("You") : sender?.name;
   if (!name) return null;

@@ -1,6 +1,6 @@
 import { Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
-import { t } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { askAllowsChat } from "#shared/tools/approvals.ts";
 import { isApprovalAskBlock } from "#shared/tools/asks.ts";
 import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
@@ -20,6 +20,7 @@ export interface ActionQuestionProps {
 
 /** A question with its answers to choose from, or what became of it. */
 export function ActionQuestion(props: ActionQuestionProps) {
+  const { t } = useI18n();
   const { ask, canAnswer, onAnswer, actionProps, tokens } = props;
   const { onLongPress: _, ...accessibility } = actionProps;
   return (
@@ -33,7 +34,7 @@ export function ActionQuestion(props: ActionQuestionProps) {
             { color: ask.answer === "deny" ? tokens.mutedForeground : tokens.success },
           ]}
         >
-          {outcomeText(ask)}
+          {outcomeText(ask, t)}
         </Text>
       ) : canAnswer ? (
         <AskActions
@@ -54,7 +55,7 @@ export function ActionQuestion(props: ActionQuestionProps) {
   );
 }
 
-function outcomeText(ask: MessageBlockOf<"ask">): string {
+function outcomeText(ask: MessageBlockOf<"ask">, t: Translate): string {
   const { answer, actions } = ask;
   if (ask.instructionUpdate) return answer === "deny" ? t("Dismissed") : t("Allowed once");
   return approvalAnswerLabel(answer, actions, isApprovalAskBlock(ask), askAllowsChat(ask), t);

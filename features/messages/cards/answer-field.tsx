@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, Text, TextInput, View } from "react-native";
 import { errorText } from "#client/errors/error-text.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -12,6 +12,7 @@ export interface AnswerFieldProps {
 }
 
 export function AnswerField({ onAnswer }: AnswerFieldProps) {
+  const { t } = useI18n();
   const tokens = useMobileTokens();
   const [entry, setEntry] = useState("");
   const [error, setError] = useState("");

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { pressShape } from "#platform/page-look.ts";
 import type { AskAction } from "#shared/tools/asks.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
@@ -45,6 +45,7 @@ function AnswerTiles({
   onAnswer,
   ...accessibility
 }: Omit<AskActionsProps, "instructions">) {
+  const { t } = useI18n();
   const tokens = useMobileTokens();
   const { sendingId, isInactive, send } = useAnswer(onAnswer, disabled);
   const state = { disabled: isInactive };

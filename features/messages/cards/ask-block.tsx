@@ -1,7 +1,7 @@
 import { Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { LoginFieldInput } from "#contract/tools/logins.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { unescapeCardTitle } from "#shared/tools/approval-titles.ts";
 import { isSecretAskBlock } from "#shared/tools/asks.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -25,6 +25,7 @@ export interface AskBlockProps {
 
 /** A question that is answered in one's own words. */
 export function AskBlock(props: AskBlockProps) {
+  const { t } = useI18n();
   const { ask, canAnswer, canDismiss, onAnswer, onDismiss, actionProps } = props;
   const tokens = useMobileTokens();
   const isSecret = isSecretAskBlock(ask);
@@ -51,6 +52,7 @@ export function AskBlock(props: AskBlockProps) {
 
 /** Secrets can't be typed here. Whoever started the run can let the bot go on without one. */
 function SecretRequest({ onDismiss }: { onDismiss: AskBlockProps["onDismiss"] | undefined }) {
+  const { t } = useI18n();
   const { isInactive, send } = useAnswer(async () => onDismiss?.());
   return (
     <>
@@ -68,6 +70,7 @@ function SecretRequest({ onDismiss }: { onDismiss: AskBlockProps["onDismiss"] | 
 }
 
 function AskOutcome({ ask }: Pick<AskBlockProps, "ask">) {
+  const { t } = useI18n();
   const { success, mutedForeground } = useMobileTokens();
   const text = isSecretAskBlock(ask)
     ? t(ask.dismissed ? "Dismissed" : "Saved")

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
-import { t } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { unescapeCardTitle } from "#shared/tools/approval-titles.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
@@ -18,20 +18,21 @@ export interface AskCardTextProps {
 
 const noApps: readonly ToolApp[] = [];
 
-function cardTexts(ask: MessageBlockOf<"ask">) {
+function cardTexts(ask: MessageBlockOf<"ask">, t: Translate) {
   const approval = askApproval(ask);
-  const friendly = approval && approvalTitle(approval, noApps);
+  const friendly = approval && approvalTitle(approval, noApps, t);
   const own = ask.instructionUpdate ? t("Update instructions?") : unescapeCardTitle(ask.text);
   return {
     title: ask.text === "" ? "" : (friendly?.text ?? own),
     app: friendly?.app,
-    detail: approval ? approvalDetail(approval, ask.detail, friendly?.rawName) : ask.detail,
+    detail: approval ? approvalDetail(approval, ask.detail, friendly?.rawName, t) : ask.detail,
   };
 }
 
 /** What is to be decided. The buttons or the answer stand below. */
 export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
-  const { title, app, detail } = cardTexts(ask);
+  const { t } = useI18n();
+  const { title, app, detail } = cardTexts(ask, t);
   const isCode = (ask.detailFormat ?? (ask.approvalEffectId && "code")) === "code";
   const color = ask.detailFormat === "text" ? tokens.foreground : tokens.mutedForeground;
   return (

@@ -1,8 +1,6 @@
-import type { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { type AskAction, selectedAskActionLabel } from "#shared/tools/asks.ts";
 import { ALLOW_FOR_CHAT, ALLOWED_FOR_CHAT } from "../presentation/approval-display.ts";
-
-type Translate = typeof t;
 
 /** What stands on the button of an action. */
 export function askActionLabel(

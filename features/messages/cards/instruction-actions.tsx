@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, TextInput, View } from "react-native";
 import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/bots/bot.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -23,6 +23,7 @@ export function InstructionActions({
   accessibilityActions,
   onAccessibilityAction,
 }: InstructionActionsProps) {
+  const { t } = useI18n();
   const tokens = useMobileTokens();
   const [isEditing, setEditing] = useState(false);
   const [edited, setEdited] = useState(instructions);

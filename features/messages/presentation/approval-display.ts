@@ -1,5 +1,5 @@
 import type { AskApproval } from "#contract/messages/interactive-blocks.ts";
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { stuckWorkStatusMessages } from "#shared/runs/stuck-work.ts";
 import { APPROVAL_DETAIL_TEMPLATES, approvalDetailLines } from "#shared/tools/approval-details.ts";
 import { ALLOW_FOR_CHAT_LABEL, describeApprovalTool } from "#shared/tools/approvals.ts";
@@ -52,8 +52,9 @@ export interface ApprovalTitle extends ActivityLabel {
 export function approvalTitle(
   approval: AskApproval,
   apps: readonly ToolApp[],
+  t: Translate,
 ): ApprovalTitle | undefined {
-  if (approval.kind === "tool") return toolTitle(approval, apps);
+  if (approval.kind === "tool") return toolTitle(approval, apps, t);
   const { site = "", name = "", subject = "" } = approval;
   const values = { site, name, routine: subject };
   const [title, general] = titles[approval.kind] ?? [];
@@ -68,13 +69,14 @@ export function approvalTitle(
 function toolTitle(
   { tool, actionCount, target }: AskApproval,
   apps: readonly ToolApp[],
+  t: Translate,
 ): ApprovalTitle | undefined {
   if (!tool) return undefined;
   const { display, more, rawName } = describeApprovalTool(tool, actionCount, apps);
   const app = toolDisplayApp(display);
   const isAction = display.kind === "app_action" || display.kind === "mcp";
   const { verb, object } = isAction ? display : {};
-  const named = verb && object ? actionWords({ verb, object }) : undefined;
+  const named = verb && object ? actionWords({ verb, object }, t) : undefined;
   const server = display.kind === "mcp" ? display.server : "";
   const values = {
     ...(named ?? { tool: app?.name ?? tool.actions?.[0] ?? tool.name }),
@@ -92,7 +94,8 @@ function toolTitle(
 export function approvalDetail(
   approval: Pick<AskApproval, "kind">,
   detail: string | undefined,
-  rawName?: string,
+  rawName: string | undefined,
+  t: Translate,
 ): string | undefined {
   const lines = approvalDetailLines(approval.kind, detail, rawName).map((line) =>
     "text" in line ? line.text : t(line.template, line.values),
@@ -103,4 +106,5 @@ export function approvalDetail(
 const statusLines = new Set(stuckWorkStatusMessages());
 
 /** System lines stand as the server wrote them, but for those that tell of stuck work. */
-export const statusLineText = (text: string): string => (statusLines.has(text) ? t(text) : text);
+export const statusLineText = (text: string, t: Translate): string =>
+  statusLines.has(text) ? t(text) : text;

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { AskApproval } from "#contract/messages/interactive-blocks.ts";
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
+import { t } from "#i18n/t.ts";
 import { approvalDetail, approvalTitle, statusLineText } from "./approval-display.ts";
 import { activityLabel, botStopText, mayNameApp } from "./tool-display.ts";
 
@@ -20,12 +21,14 @@ test.each<[ToolCallRef, string]>([
   [{ name: "mcp__files__frobnicate" }, "Using files: frobnicate"],
   [{ name: "do_it" }, "Using do_it"],
 ])("%j shows as %j", (tool, text) => {
-  expect(activityLabel({ text: "Working", tool }, [gmail]).text).toBe(text);
+  expect(activityLabel({ text: "Working", tool }, [gmail], t).text).toBe(text);
 });
 
 test("an app's icon goes with its activity, and apps are needed only where they may be named", () => {
-  expect(activityLabel({ text: "", tool: { name: "GMAIL_SEND_EMAIL" } }, [gmail]).app).toBe(gmail);
-  expect(activityLabel({ text: "Working" }, [gmail])).toEqual({ text: "Working" });
+  expect(activityLabel({ text: "", tool: { name: "GMAIL_SEND_EMAIL" } }, [gmail], t).app).toBe(
+    gmail,
+  );
+  expect(activityLabel({ text: "Working" }, [gmail], t)).toEqual({ text: "Working" });
   const needed = ["shell", "mcp__a__b", "COMPOSIO_SEARCH_TOOLS", "GMAIL_SEND_EMAIL", "do_it"];
   expect(needed.filter((name) => mayNameApp({ name }))).toEqual(["GMAIL_SEND_EMAIL", "do_it"]);
 });
@@ -53,22 +56,24 @@ test.each<[AskApproval, string | undefined]>([
     "Allow Gmail to send emails and 2 more?",
   ],
 ])("an approval of %j asks %j", (approval, title) => {
-  expect(approvalTitle(approval, [gmail])?.text).toBe(title);
+  expect(approvalTitle(approval, [gmail], t)?.text).toBe(title);
 });
 
 test("the tool's own name stands in the detail where the title hides it", () => {
   const tool = { name: "GMAIL_SEND_EMAIL" };
-  const title = approvalTitle({ kind: "tool", tool }, [gmail]);
+  const title = approvalTitle({ kind: "tool", tool }, [gmail], t);
   expect(title).toMatchObject({ app: gmail, rawName: tool.name });
-  expect(approvalDetail({ kind: "tool" }, "To: Bo", title?.rawName)).toBe(`${tool.name}\nTo: Bo`);
-  expect(approvalDetail({ kind: "tool" }, tool.name, title?.rawName)).toBe(tool.name);
-  expect(approvalDetail({ kind: "tool" }, "")).toBeUndefined();
+  expect(approvalDetail({ kind: "tool" }, "To: Bo", title?.rawName, t)).toBe(
+    `${tool.name}\nTo: Bo`,
+  );
+  expect(approvalDetail({ kind: "tool" }, tool.name, title?.rawName, t)).toBe(tool.name);
+  expect(approvalDetail({ kind: "tool" }, "", undefined, t)).toBeUndefined();
 });
 
 test("only the server's own stop texts are put into other words", () => {
-  expect(botStopText(" Stopped: more than 020 tool calls in one turn. ")).toBe(
+  expect(botStopText(" Stopped: more than 020 tool calls in one turn. ", t)).toBe(
     "Stopped: more than 20 tool calls in one turn.",
   );
-  expect(botStopText("Stopped: more than a few.")).toBeUndefined();
-  expect(statusLineText("Ada joined ")).toBe("Ada joined ");
+  expect(botStopText("Stopped: more than a few.", t)).toBeUndefined();
+  expect(statusLineText("Ada joined ", t)).toBe("Ada joined ");
 });

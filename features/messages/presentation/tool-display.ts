@@ -1,5 +1,5 @@
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { parseLoopGuardStopText, parseToolBudgetStopText } from "#shared/runs/stop-texts.ts";
 import {
   describeToolCall,
@@ -48,11 +48,12 @@ export interface ActivityLabel {
 export function activityLabel(
   activity: { text: string; tool?: ToolCallRef | undefined },
   apps: readonly ToolApp[],
+  t: Translate,
 ): ActivityLabel {
   if (!activity.tool) return { text: activity.text };
   const display = describeToolCall(activity.tool, apps);
   const app = toolDisplayApp(display);
-  return { text: toolDisplayText(display), ...(app && { app }) };
+  return { text: toolDisplayText(display, t), ...(app && { app }) };
 }
 
 /** Whether the label of a tool may change once the apps of the space are known. */
@@ -62,15 +63,15 @@ export function mayNameApp(tool: ToolCallRef): boolean {
 }
 
 /** The words of an action in the reader's language, for the templates that take them. */
-export const actionWords = ({ verb, object }: ToolAction) => ({
+export const actionWords = ({ verb, object }: ToolAction, t: Translate) => ({
   verb: t(TOOL_VERB_MESSAGES[verb]),
   object: t(TOOL_OBJECT_MESSAGES[object]),
 });
 
-const withMore = (action: string, more: number) =>
+const withMore = (action: string, more: number, t: Translate) =>
   more > 0 ? t(texts.more, { action, count: more }) : action;
 
-export function toolDisplayText(display: ToolCallDisplay): string {
+export function toolDisplayText(display: ToolCallDisplay, t: Translate): string {
   switch (display.kind) {
     case "builtin": {
       const { text, withDetail } = BUILTIN_TOOL_PHRASES[display.tool];
@@ -80,15 +81,15 @@ export function toolDisplayText(display: ToolCallDisplay): string {
     case "composio":
       return t(COMPOSIO_PHRASES[display.meta]);
     case "app_action": {
-      const action = t(texts.action, { app: display.app.name, ...actionWords(display) });
-      return withMore(action, display.more);
+      const action = t(texts.action, { app: display.app.name, ...actionWords(display, t) });
+      return withMore(action, display.more, t);
     }
     case "app":
-      return withMore(t(texts.named, { name: display.app.name }), display.more);
+      return withMore(t(texts.named, { name: display.app.name }), display.more, t);
     case "mcp": {
       const { server, tool, verb, object } = display;
       return verb && object
-        ? t(texts.action, { app: server, ...actionWords({ verb, object }) })
+        ? t(texts.action, { app: server, ...actionWords({ verb, object }, t) })
         : t(texts.server, { server, tool });
     }
     case "unknown":
@@ -98,7 +99,7 @@ export function toolDisplayText(display: ToolCallDisplay): string {
 }
 
 /** The server ends a reply that runs in circles in English; here it is in the reader's language. */
-export function botStopText(text: string): string | undefined {
+export function botStopText(text: string, t: Translate): string | undefined {
   const budget = parseToolBudgetStopText(text);
   if (budget) return t(texts.toolBudget, { count: budget.limit });
   const loop = parseLoopGuardStopText(text);

@@ -1,6 +1,6 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
-import { useI18n } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/text-field.ts";
 import type { ConnectorMention } from "#shared/composer/mentions.ts";
 import { truncateSlashDescription } from "#shared/composer/prompt.ts";
@@ -18,8 +18,6 @@ interface SuggestionListProps {
   highlighted: Suggestion | undefined;
   onChoose: (row: Suggestion) => void;
 }
-
-type Translate = ReturnType<typeof useI18n>["t"];
 
 export const suggestionRowId = (listId: string, row: Suggestion) => `${listId}-${row.key}`;
 

@@ -1,5 +1,5 @@
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { type ComposerMentionOption, mentionChipKey } from "#shared/composer/mentions.ts";
 import { SLASH_ACTIONS, type SlashActionId } from "#shared/composer/prompt.ts";
 import type { DraftState } from "./draft.ts";
@@ -20,11 +20,12 @@ export function suggestionsFor(
   { mentionQuery, slashQuery }: Pick<DraftState, "mentionQuery" | "slashQuery">,
   targets: readonly ComposerMentionOption[],
   skills: readonly AgentSkillCatalogEntry[],
+  t: Translate,
 ): Suggestion[] {
   if (mentionQuery !== undefined) return mentionsFor(plain(mentionQuery), targets);
   if (slashQuery === undefined) return [];
   const query = plain(slashQuery);
-  return [...skillsFor(query, skills), ...actionsFor(query)];
+  return [...skillsFor(query, skills), ...actionsFor(query, t)];
 }
 
 const mentionsFor = (query: string, targets: readonly ComposerMentionOption[]) =>
@@ -41,7 +42,7 @@ const skillsFor = (query: string, skills: readonly AgentSkillCatalogEntry[]) =>
     .slice(0, SKILL_LIMIT)
     .map((skill): Suggestion => ({ kind: "skill", key: `skill:${skill.id}`, skill }));
 
-const actionsFor = (query: string) =>
+const actionsFor = (query: string, t: Translate) =>
   SLASH_ACTIONS.map(({ id, label }) => ({ id, english: label, label: t(label) }))
     .filter((action) =>
       [action.english, action.label].some((text) => text.toLowerCase().includes(query)),

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
 import Animated from "react-native-reanimated";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
+import { useI18n } from "#i18n/t.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { replyAttachment } from "#shared/thread/replies.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
@@ -58,6 +59,7 @@ type ReplyPillProps = Pick<
 >;
 
 function ReplyPill({ replyTarget, replyAuthor, replyQuote, onDismissReply }: ReplyPillProps) {
+  const { t } = useI18n();
   const { glassFill, glassStroke } = useMobileTokens();
   if (!replyTarget) return null;
   return (
@@ -68,7 +70,7 @@ function ReplyPill({ replyTarget, replyAuthor, replyQuote, onDismissReply }: Rep
       <ComposerReplyPreview
         author={replyAuthor}
         quote={replyQuote}
-        text={previewMessageText(replyTarget)}
+        text={previewMessageText(replyTarget, t)}
         attachment={replyAttachment(replyTarget.blocks)}
       />
       <ReplyDismissButton onPress={onDismissReply} />

@@ -1,4 +1,5 @@
 import type { TextInputKeyPressEvent } from "react-native";
+import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/text-field.ts";
 import type { Draft, DraftState } from "./draft.ts";
 import { type Suggestion, suggestionsFor } from "./suggestions.ts";
@@ -11,7 +12,8 @@ type Sources = Pick<
 
 /** The list above the composer, and what its rows and the keys do with the draft. */
 export function useSuggestions(draft: Draft, state: DraftState, sources: Sources) {
-  const rows = suggestionsFor(state, sources.composerMentionTargets, sources.agentSkills);
+  const { t } = useI18n();
+  const rows = suggestionsFor(state, sources.composerMentionTargets, sources.agentSkills, t);
   const highlighted = textField.hasListKeys ? rows[state.highlighted] : undefined;
 
   function choose(row: Suggestion) {

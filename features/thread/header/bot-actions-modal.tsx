@@ -31,10 +31,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
           {...withoutPressLook}
           style={[StyleSheet.absoluteFill, { backgroundColor: tokens.overlay }]}
         />
-        <View
-          accessibilityViewIsModal
-          style={[styles.card, { backgroundColor: tokens.popover }]}
-        >
+        <View accessibilityViewIsModal style={[styles.card, { backgroundColor: tokens.popover }]}>
           {actions.map((action) => (
             <Pressable
               key={action.text}

@@ -47,7 +47,9 @@ export function seatFace(seat: GroupSeat, look: SeatLook): SeatFace {
 }
 
 /** Black cuts a hole into a mask. */
-const hole = (ring: number): Pick<PathProps, "fill" | "stroke" | "strokeWidth" | "strokeLinejoin"> => ({
+const hole = (
+  ring: number,
+): Pick<PathProps, "fill" | "stroke" | "strokeWidth" | "strokeLinejoin"> => ({
   fill: "black",
   stroke: "black",
   strokeWidth: 2 * ring,

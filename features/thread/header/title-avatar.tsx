@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native";
-import { RunStatus } from "#contract/primitives.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { runStatusOf } from "../rows/run-status-of.ts";
 import type { ChatTitle } from "./chat-titles.ts";
 
 export const CHAT_TITLE_AVATAR_SIZE = 28;
@@ -20,7 +20,7 @@ export function ChatTitleAvatar({
       color={bot.color}
       avatarSet={bot.avatarSet}
       identity={bot.id}
-      status={RunStatus.options.find((known) => known === status)}
+      status={runStatusOf(status)}
       composing={composing}
       muted={bot.notifyOnFinish === false}
     />

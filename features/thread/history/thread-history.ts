@@ -5,6 +5,7 @@ import { isLiveReply, threadParts } from "#shared/thread/live-messages.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { withLiveStreamingProgress } from "#shared/thread/response-streaming.ts";
 import { ThreadJumpAnchor } from "../scroll/thread-jump-anchor.ts";
+import { closeThreadWindow } from "./close-window.ts";
 import { reconcileVisibleThreadSnapshot } from "./reconcile-snapshot.ts";
 import type { Cell, ShownThread, ThreadHistory } from "./types.ts";
 
@@ -75,8 +76,7 @@ export function createThreadHistory(): ThreadHistoryStore {
     },
     setShowingSaved: (showingSaved) => show({ showingSaved }),
     clear() {
-      history.expandedHistoryThread.current = null;
-      history.pinnedAroundRef.current = null;
+      closeThreadWindow(history);
       history.historyEpoch.current += 1;
       const thread = history.snapRef.current;
       history.commitSnap(thread && { ...thread, messages: [], olderCursor: null, run: null });

@@ -24,10 +24,7 @@ let otherBotId: string;
 const order = (fault: object) =>
   fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
 
-beforeAll(async () => {
-  await setResponseStreamingPreference("on");
-  vi.spyOn(console, "error").mockImplementation(() => {}); // the browser tells of lost connections
-});
+beforeAll(() => setResponseStreamingPreference("on"));
 beforeEach(async () => {
   server = await startServer({ pace: 0.05 });
   await saveApiBase(server.url);

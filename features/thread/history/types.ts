@@ -34,7 +34,7 @@ export interface ShownThread {
   jumpTarget: string | null;
 }
 
-/** Holds the one thread of a screen. It stays the same object while the screen is open. */
+/** Holds the one thread of a screen. Its members stay the same while the screen is open. */
 export interface ThreadHistory {
   /** The only way to change the thread. What `pinnedAroundRef` says is drawn along with it. */
   commitSnap: (next: LoadedThread | null) => void;

@@ -3,7 +3,7 @@ import { MESSAGE_REACTIONS } from "#contract/reactions.ts";
 import { blockText, copyableMobileMessageText } from "#client/thread/message-text.ts";
 import { markdownCodeBlocks } from "#features/messages/markdown/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { copyText } from "#platform/clipboard.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import { canMarkMessageUnread } from "#shared/thread/transcript.ts";
@@ -24,11 +24,15 @@ export const canReact = ({ message, readOnly }: Pick<ActionRow, "message" | "rea
   !readOnly && canReactToThreadMessage(message);
 
 /** Made when somebody asks for it: to find out what can be quoted takes time. */
-export function messageMenu(row: ActionRow, anchor: MessageMenu["anchor"]): MessageMenu {
+export function messageMenu(
+  row: ActionRow,
+  anchor: MessageMenu["anchor"],
+  t: Translate,
+): MessageMenu {
   return {
     anchor,
     reactions: canReact(row) ? reactionsTo(row) : [],
-    groups: [chatActions(row), textActions(row)],
+    groups: [chatActions(row, t), textActions(row, t)],
   };
 }
 
@@ -39,7 +43,10 @@ export const reactionsTo = ({ message, actions }: ActionRow) =>
   }));
 
 /** What changes the chat, and so isn't there in one that can only be read. */
-function chatActions({ message, actions, readOnly, markedUnread }: ActionRow): MessageMenuItem[] {
+function chatActions(
+  { message, actions, readOnly, markedUnread }: ActionRow,
+  t: Translate,
+): MessageMenuItem[] {
   if (readOnly) return [];
   const reply: MessageMenuItem = {
     name: "reply",
@@ -65,7 +72,7 @@ function chatActions({ message, actions, readOnly, markedUnread }: ActionRow): M
   return [reply, ...(canMarkUnread ? [unread] : []), ...(canQuote ? [quote] : [])];
 }
 
-function textActions({ message, actions, onCall }: ActionRow): MessageMenuItem[] {
+function textActions({ message, actions, onCall }: ActionRow, t: Translate): MessageMenuItem[] {
   const { speak } = actions;
   const copy: MessageMenuItem = {
     name: "copy",
@@ -90,14 +97,18 @@ function copyIfAny(text: string) {
 }
 
 /** All of it in one list, as a screen reader offers it. */
-export function accessibleActions(row: ActionRow, chooseReaction: () => void): MessageAction[] {
+export function accessibleActions(
+  row: ActionRow,
+  chooseReaction: () => void,
+  t: Translate,
+): MessageAction[] {
   const react = { name: "react", text: t("React"), onPress: chooseReaction };
   const code = onlyCodeBlock(row.message);
   const copyCode = { name: "copyCode", text: t("Copy code"), onPress: () => copyIfAny(code ?? "") };
   return [
-    ...chatActions(row),
+    ...chatActions(row, t),
     ...(canReact(row) ? [react] : []),
-    ...textActions(row).toReversed(),
+    ...textActions(row, t).toReversed(),
     ...(code === undefined ? [] : [copyCode]),
   ];
 }

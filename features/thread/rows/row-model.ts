@@ -1,6 +1,5 @@
 import { backgroundTaskTitle } from "#features/messages/presentation/background-tasks.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
-import { t } from "#i18n/t.ts";
 import { memberName } from "#shared/composer/group-targets.ts";
 import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
@@ -57,9 +56,9 @@ export function messageRowModel(
 
 function repliedMessage(thread: RowThread, { replyToMessageId, replyPreview }: LoadedMessage) {
   if (!replyToMessageId) return {};
-  const { members, mentionBots, displayName } = thread;
+  const { members, mentionBots, displayName, t } = thread;
   const replied = thread.repliedTo.get(replyToMessageId);
-  const replyFallbackText = replied && previewMessageText(replied);
+  const replyFallbackText = replied && previewMessageText(replied, t);
   if ((replyPreview?.role ?? replied?.role) === "user") {
     return { replyAuthor: t("You"), replyFallbackText };
   }
@@ -89,7 +88,7 @@ function activityBot(thread: RowThread, message: LoadedMessage) {
   };
 }
 
-function liveLabel({ runs }: RowThread, message: LoadedMessage): string | undefined {
+function liveLabel({ runs, t }: RowThread, message: LoadedMessage): string | undefined {
   if (!isLiveReply(message)) return undefined;
   const title = backgroundTaskTitle(runs.find(({ id }) => id === message.runId));
   return title && t("Background task · {title}", { title });

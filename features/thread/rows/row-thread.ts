@@ -3,7 +3,7 @@ import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { MessageReaction } from "#contract/reactions.ts";
 import { backgroundTaskViews } from "#features/messages/presentation/background-tasks.ts";
 import type { BackgroundTaskView, KnownBot } from "#features/messages/types.ts";
-import { useI18n } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import type { LoadedMessage, LoadedRun, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { PeerFold } from "#shared/thread/peer-replies.ts";
 import { timeSeparatorIds, unreadDividerMessageId } from "#shared/thread/transcript.ts";
@@ -85,7 +85,7 @@ export interface RowThread
   /** Those of them that show the replies. */
   expandedPeerMarkers: ReadonlySet<string>;
   backgroundTasks: ReadonlyMap<string, BackgroundTaskView>;
-  locale: string;
+  t: Translate;
 }
 
 const noMessages: LoadedMessage[] = [];
@@ -96,7 +96,7 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
   const { peerTranscript, expandedPeerMarkers, showBotSenderName } = transcript;
   const { visibleMessages, reactions, mentions } = transcript.reactionView;
   const { messages = noMessages, olderCursor = null } = snap ?? {};
-  const { locale } = useI18n();
+  const { t } = useI18n();
 
   const userBubble = useKept(given.userBubble, keepRecord);
   const members = useKept(snap?.members, keepRecords);
@@ -130,7 +130,7 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
     peerMarkers: useKept(peerMarkers, keepIds),
     expandedPeerMarkers,
     backgroundTasks: useKept(backgroundTasks, keepTasks),
-    locale,
+    t,
   };
   return useKept(thread, keepRecord);
 }

@@ -12,23 +12,26 @@ type OpenMenu = NonNullable<MessageActionProps["onLongPress"]>;
 /** The message menu, and the same for screen readers. */
 export function useMessageActions(row: ActionRow): MessageActionProps & { onLongPress: OpenMenu } {
   const { message, actions, readOnly, onCall, markedUnread } = row;
-  const { locale, t } = useI18n();
+  const { t } = useI18n();
   const colorScheme = useResolvedAppearance();
   const isListed = useAccessibilityServices();
 
   return useMemo(() => {
     const facts = { message, actions, readOnly, onCall, markedUnread };
     const onLongPress: OpenMenu = ({ nativeEvent: { pageX, pageY } }) =>
-      presentMessageMenu(messageMenu(facts, { x: pageX, y: pageY }));
+      presentMessageMenu(messageMenu(facts, { x: pageX, y: pageY }, t));
     if (!isListed) return { onLongPress };
 
-    const listed = accessibleActions(facts, () =>
-      presentMessageActionSheet({
-        actions: reactionsTo(facts).map(({ emoji, onPress }) => ({ text: emoji, onPress })),
-        cancel: t("Cancel"),
-        more: t("More"),
-        colorScheme,
-      }),
+    const listed = accessibleActions(
+      facts,
+      () =>
+        presentMessageActionSheet({
+          actions: reactionsTo(facts).map(({ emoji, onPress }) => ({ text: emoji, onPress })),
+          cancel: t("Cancel"),
+          more: t("More"),
+          colorScheme,
+        }),
+      t,
     );
     return {
       onLongPress,
@@ -36,6 +39,5 @@ export function useMessageActions(row: ActionRow): MessageActionProps & { onLong
       onAccessibilityAction: ({ nativeEvent: { actionName } }) =>
         listed.find(({ name }) => name === actionName)?.onPress(),
     };
-    // oxlint-disable-next-line react-hooks/exhaustive-deps -- the labels are in the locale's language
-  }, [message, actions, readOnly, onCall, markedUnread, colorScheme, isListed, locale, t]);
+  }, [message, actions, readOnly, onCall, markedUnread, colorScheme, isListed, t]);
 }

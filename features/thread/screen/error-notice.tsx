@@ -20,7 +20,9 @@ export interface ThreadErrorNoticeProps {
 const resetDay = { month: "short", day: "numeric", timeZone: "UTC" } as const;
 
 const dayAhead = (time: number | undefined, locale: string) =>
-  time !== undefined && time > Date.now() ? formatDate(new Date(time), locale, resetDay) : undefined;
+  time !== undefined && time > Date.now()
+    ? formatDate(new Date(time), locale, resetDay)
+    : undefined;
 
 /** Says what went wrong in one line, and what helps. */
 export function ThreadErrorNotice(props: ThreadErrorNoticeProps) {

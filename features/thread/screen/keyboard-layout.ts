@@ -1,5 +1,5 @@
 import { useFocusEffect } from "expo-router";
-import { type ComponentRef, type RefObject, useCallback, useEffect, useRef, useState } from "react";
+import { type ComponentRef, type RefObject, useCallback, useEffect, useState } from "react";
 import { Dimensions, Keyboard, type View } from "react-native";
 import { KeyboardEvents } from "react-native-keyboard-controller";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -55,7 +55,8 @@ const measureTop = (view: ContainerView | null): Promise<number | undefined> =>
   });
 
 /** Measures the container, which stands below a header or in a split window. */
-function createMeasuring(container: RefObject<ContainerView | null>, show: (top: number) => void) {
+function createMeasuring(show: (top: number) => void) {
+  const container: RefObject<ContainerView | null> = { current: null };
   let isFocused = false;
   let latest = 0;
   let later: ReturnType<typeof setTimeout> | undefined;
@@ -74,6 +75,7 @@ function createMeasuring(container: RefObject<ContainerView | null>, show: (top:
   }
 
   return {
+    container,
     measureAgain: () => (isFocused ? measureAgain() : undefined),
     /** Returns what ends it. */
     start() {
@@ -105,11 +107,10 @@ function createMeasuring(container: RefObject<ContainerView | null>, show: (top:
 
 /** Keeps the list and the composer above the keyboard. */
 export function useKeyboardLayout(): KeyboardLayout {
-  const container = useRef<ContainerView>(null);
   const [offset, setOffset] = useState(0);
-  const [measuring] = useState(() => createMeasuring(container, setOffset));
+  const [{ container, measureAgain, start }] = useState(() => createMeasuring(setOffset));
   const { top, right, bottom, left } = useSafeAreaInsets();
-  useFocusEffect(useCallback(() => measuring.start(), [measuring]));
-  useEffect(measuring.measureAgain, [measuring, top, right, bottom, left]);
-  return { container, offset, onLayout: measuring.measureAgain, onFocus: measuring.measureAgain };
+  useFocusEffect(useCallback(() => start(), [start]));
+  useEffect(() => measureAgain(), [measureAgain, top, right, bottom, left]);
+  return { container, offset, onLayout: measureAgain, onFocus: measureAgain };
 }

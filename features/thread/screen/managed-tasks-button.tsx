@@ -5,7 +5,9 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import type { ThreadTarget } from "../types.ts";
 
 function tasksAddress({ botId, groupId }: ThreadTarget): string {
-  const chat = groupId ? `/g/${encodeURIComponent(groupId)}` : botId && `/${encodeURIComponent(botId)}`;
+  const chat = groupId
+    ? `/g/${encodeURIComponent(groupId)}`
+    : botId && `/${encodeURIComponent(botId)}`;
   const next = encodeURIComponent(`/app${chat ?? ""}`);
   return new URL(`/sign-in?next=${next}`, currentApiBase()).href;
 }

@@ -31,14 +31,14 @@ export function useRouteSpace(): "ready" | "switching" | "failed" {
     setFailed(action === "unavailable");
     if (!target) return undefined;
     let isOver = false;
-    void selectSpace(target)
-      .catch(() => false)
-      .then((isSwitched) => {
-        if (isOver) return;
-        const result = threadSpaceSwitchResult(target, isSwitched, selectedSpaceId());
-        if (result === "ready") setState((now) => ({ ...now, activeSpaceId: target }));
-        else setFailed(true);
-      });
+    async function select(wanted: string) {
+      const isSwitched = await selectSpace(wanted).catch(() => false);
+      if (isOver) return;
+      const result = threadSpaceSwitchResult(wanted, isSwitched, selectedSpaceId());
+      if (result === "ready") setState((now) => ({ ...now, activeSpaceId: wanted }));
+      else setFailed(true);
+    }
+    void select(target);
     return () => {
       isOver = true;
     };

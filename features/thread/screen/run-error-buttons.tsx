@@ -16,12 +16,7 @@ export interface RecoveryAction {
 export function RunErrorAction({ label, onPress }: RecoveryAction) {
   const isLarge = useWindowDimensions().fontScale > 1.3;
   return (
-    <NativeActionButton
-      variant="rectangular"
-      label={label}
-      fill={isLarge}
-      onPress={onPress}
-    />
+    <NativeActionButton variant="rectangular" label={label} fill={isLarge} onPress={onPress} />
   );
 }
 

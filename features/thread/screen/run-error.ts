@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { getActiveUiLocale, t, type TextValues, useI18n } from "#i18n/t.ts";
 import { normalizeRunError, type NormalizedRunError } from "#shared/runs/run-errors.ts";
 
@@ -41,16 +41,19 @@ export function useRunError(
   error: string | null | undefined,
   reset = true,
 ): NormalizedRunError | null {
-  useI18n();
-  const [held, setHeld] = useState(() => ({ error, now: Date.now() }));
-  if (held.error !== error) setHeld({ error, now: Date.now() });
-  const described = error ? describeRunError(error, { reset, now: held.now }) : null;
+  const { locale } = useI18n();
+  const [timesUp, setTimesUp] = useState(0);
+  const described = useMemo(
+    () => (error ? describeRunError(error, { reset }) : null),
+    // oxlint-disable-next-line react-hooks/exhaustive-deps -- the language and the time count too
+    [error, reset, locale, timesUp],
+  );
   const resetAt = described?.resetAt;
   useEffect(() => {
     if (resetAt === undefined) return undefined;
     const wait = Math.min(Math.max(0, resetAt - Date.now()), LONGEST_WAIT_MS);
-    const timer = setTimeout(() => setHeld({ error, now: Date.now() }), wait);
+    const timer = setTimeout(() => setTimesUp((count) => count + 1), wait);
     return () => clearTimeout(timer);
-  }, [resetAt, error, held]);
+  }, [resetAt, timesUp]);
   return described;
 }

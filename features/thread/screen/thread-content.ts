@@ -51,9 +51,9 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
   const titleBot = currentBot ?? inboxBot;
   const titleName = currentBot?.name ?? name ?? inboxBot?.name ?? inboxGroup?.name;
   const notificationThreadId = snap?.threadId ?? threadId ?? currentBot?.threadId;
-  const { activeThreadId } = read;
+  const { activeThreadId: activeThreadRef } = read;
   useLayoutEffect(() => {
-    activeThreadId.current = notificationThreadId;
+    activeThreadRef.current = notificationThreadId;
   });
 
   const settled = threadParts(snap?.messages ?? noMessages).settled;

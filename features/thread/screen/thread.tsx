@@ -93,9 +93,7 @@ export function Thread(props: ThreadProps) {
           onClose={() => runError.setDetailsOpen(false)}
         />
         {threadHeaderFloats() ? (
-          <View
-            style={[styles.statusBarFade, { height: insets.top }, screenStyles.untouchable]}
-          />
+          <View style={[styles.statusBarFade, { height: insets.top }, screenStyles.untouchable]} />
         ) : null}
       </KeyboardAvoidingView>
     </View>

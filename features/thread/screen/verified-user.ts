@@ -7,6 +7,7 @@ import {
   currentSessionGeneration,
   subscribeSessionGeneration,
 } from "#client/session/session.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import { loadVerifiedIntegrationsScope } from "#client/session/verified-scope.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/alert.tsx";
@@ -37,12 +38,19 @@ function verifyUser(generation: number, found: (user: VerifiedUser) => void): ()
   let retry: ReturnType<typeof setTimeout>;
 
   async function verify() {
+    const selection = selectedSpaceId();
     try {
       const userId = await findUser(apiBase);
       const isCurrent = currentSessionGeneration() === generation && currentApiBase() === apiBase;
-      if (!isOver && isCurrent) found({ key: JSON.stringify([apiBase, userId]), userId, generation });
+      if (!isOver && isCurrent)
+        found({ key: JSON.stringify([apiBase, userId]), userId, generation });
     } catch (error) {
       if (isOver) return;
+      if (selectedSpaceId() !== selection) {
+        // The route's space was selected meanwhile, and the answer counts for the last one alone.
+        await verify();
+        return;
+      }
       if (!hasTold) showAlert(t("Could not continue"), errorText(error));
       hasTold = true;
       if (isRetryableError(error)) retry = setTimeout(() => void verify(), RETRY_MS);

@@ -69,7 +69,7 @@ function payloadOf(
   return {
     originThreadKey: threadKey,
     displayText: snapshot.promptText,
-    replyPreview: replyQuote || (replyTarget && previewMessageText(replyTarget)),
+    replyPreview: replyQuote || (replyTarget && previewMessageText(replyTarget, t)),
     initialBotTarget: botId,
     botTarget: reroutedToGroup ? undefined : botId,
     groupTarget: plan.rerouteGroupId ?? groupId,

@@ -1,0 +1,42 @@
+import { expect, signInByCode, signUp, test } from "./app.ts";
+
+test("somebody new signs up with a code and finds their chats", async ({ page, server }) => {
+  await page.goto("/");
+  await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
+  await page.getByRole("textbox", { name: "Name" }).fill("Ada");
+  await signInByCode(page, server);
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+
+  await page.reload();
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+});
+
+test("a wrong turn says what to do next", async ({ page, server }) => {
+  await page.goto("/sign-in?mode=in");
+  const email = page.getByRole("textbox", { name: "Email" });
+  await email.fill("ada");
+  await email.press("Enter");
+  await page.getByRole("button", { name: "Continue" }).click();
+  await expect(page.getByRole("alert")).toHaveText("Enter a valid email");
+
+  await email.fill("ada@example.com");
+  await page.getByRole("textbox", { name: "Password" }).fill("wrong horse");
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await expect(page.getByRole("alert")).toHaveText("Wrong email or password");
+
+  await server.stop();
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
+});
+
+test("only one tab runs the app, and another can take over", async ({ context, page, server }) => {
+  await signUp(page, server);
+  const second = await context.newPage();
+  const elsewhere = { name: "Velmorix is open in another tab" };
+  await second.goto("/");
+  await expect(second.getByRole("heading", elsewhere)).toBeVisible();
+
+  await second.getByRole("button", { name: "Use here" }).click();
+  await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();
+  await expect(page.getByRole("heading", elsewhere)).toBeVisible();
+});
