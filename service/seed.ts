@@ -3,6 +3,7 @@ import { BOT_COLORS } from "#contract/bot-colors.ts";
 import type { User } from "./auth.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
+import { code, markdownTour, table } from "./agent/texts.ts";
 import type { Threads } from "./threads.ts";
 
 interface Example {
@@ -62,7 +63,7 @@ const studio: Example[] = [
 const hour = 3_600_000;
 
 /** Fills a server so that a newcomer finds something alive. */
-export function createSeed(chats: Chats, threads: Threads, runner: Runner) {
+export function createSeed(chats: Chats, threads: Threads, runner: Runner, history: number) {
   function addSpace(name: string, ownerId: string | null) {
     const createdAt = new Date().toISOString();
     return chats.spaces.save({ id: randomUUID(), name, ownerId, createdAt });
@@ -83,9 +84,10 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner) {
     });
   }
 
-  function talk(bot: BotRow, { talk: texts, hoursAgo }: Example) {
-    for (const [index, text] of texts.entries()) {
-      const time = Date.now() - hoursAgo * hour + index * 60_000;
+  function talk(bot: BotRow, { talk: texts, hoursAgo, pinned }: Example) {
+    const past = Array.from({ length: pinned ? history : 0 }, (_, index) => pastText(index));
+    for (const [index, text] of [...past, ...texts].entries()) {
+      const time = Date.now() - hoursAgo * hour + (index - past.length) * 60_000;
       threads.post(chats.threadOf(bot), {
         role: index % 2 === 0 ? "user" : "bot",
         botId: bot.id,
@@ -138,6 +140,22 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner) {
       runner.start({ thread, botId: asking.id, userId: user.id, text: "ask", trigger: "created" });
     },
   };
+}
+
+const answers = [
+  "Yes.",
+  "That depends on how much time you have. A short walk along the river takes an hour.",
+  markdownTour,
+  "Done.",
+  code,
+  "1. Bread\n2. Milk\n3. A new lamp for the hall",
+  table,
+];
+
+/** One of many messages, all different, in turns by the user and by the bot. */
+function pastText(index: number): string {
+  if (index % 2 === 0) return `Question ${index + 1}`;
+  return `Answer ${index + 1}.\n\n${answers[(index >> 1) % answers.length]}`;
 }
 
 function newChat(spaceId: string, name: string) {

@@ -195,6 +195,13 @@ export function createThreads(store: Store) {
     return unreadAfterSeq;
   }
 
+  /** From this message on, else from the last one of a bot. */
+  function markUnread(threadId: string, userId: string, messageId = "") {
+    const lastOfBot = messagesOf(threadId).findLast(({ role }) => role === "bot");
+    const first = messages.get(messageId) ?? lastOfBot;
+    if (first) markRead(threadId, userId, first.seq - 1);
+  }
+
   return {
     runs,
     messages,
@@ -210,6 +217,7 @@ export function createThreads(store: Store) {
     pageAround,
     summary,
     markRead,
+    markUnread,
     follow: (threadId: string, cursor: number, signal?: AbortSignal) =>
       store.events.follow<ProductEvent>(threadId, cursor, signal),
   };

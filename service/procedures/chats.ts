@@ -1,11 +1,18 @@
 import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
 import { newBot, newChat } from "../seed.ts";
 
+const now = () => new Date().toISOString();
+
 /** The bots and groups of a space. */
 export function chatList({ chats }: Service) {
   const findBot = ({ space }: Context, id: string) => {
     const bot = chats.bots.get(id);
     return bot?.spaceId === space.id ? bot : notFound("This bot");
+  };
+
+  const findGroup = ({ space }: Context, id: string) => {
+    const group = chats.groups.get(id);
+    return group?.spaceId === space.id ? group : notFound("This group");
   };
 
   return {
@@ -32,6 +39,18 @@ export function chatList({ chats }: Service) {
           user,
         );
       },
+      archive({ input, context }) {
+        chats.bots.save({ ...findBot(context, input.botId), archivedAt: now() });
+        return ok;
+      },
+      restore({ input, context }) {
+        chats.bots.save({ ...findBot(context, input.botId), archivedAt: null });
+        return ok;
+      },
+      remove({ input, context }) {
+        chats.bots.remove(findBot(context, input.botId).id);
+        return ok;
+      },
     },
     groups: {
       list: ({ context: { user, space } }) =>
@@ -46,7 +65,24 @@ export function chatList({ chats }: Service) {
         const group = chats.groups.save({ ...newChat(context.space.id, name), botIds });
         return chats.toGroup(group, context.user);
       },
+      archive({ input, context }) {
+        chats.groups.save({ ...findGroup(context, input.groupId), archivedAt: now() });
+        return ok;
+      },
+      restore({ input, context }) {
+        chats.groups.save({ ...findGroup(context, input.groupId), archivedAt: null });
+        return ok;
+      },
+      remove({ input, context }) {
+        chats.groups.remove(findGroup(context, input.groupId).id);
+        return ok;
+      },
     },
+    // What the bots of this server don't have.
+    agentSkills: { list: () => [] },
+    routines: { list: () => [], listForMentions: () => [] },
+    connections: { list: () => [], catalog: () => [] },
+    links: { favicon: () => ({ icon: null }) },
     notifications: { registerPush: () => ok, unregisterPush: () => ok },
   } satisfies Procedures;
 }

@@ -79,9 +79,37 @@ export function threadProcedures(service: Service) {
         await runner.stop(threadFor(service, context, input).id);
         return ok;
       },
+      /** A reaction is a reply that consists of it alone. */
+      react({ input: { messageId, reaction, clientNonce, ...target }, context }) {
+        const thread = threadFor(service, context, target);
+        if (threads.messages.get(messageId)?.threadId !== thread.id) notFound("This message");
+        const id = `${context.user.id} ${clientNonce}`;
+        if (accepted.get(id)) return ok;
+        store.together(() => {
+          const blocks: MessageBlock[] = [{ kind: "text", text: reaction }];
+          const { seq } = threads.post(thread, {
+            role: "user",
+            blocks,
+            replyToMessageId: messageId,
+          });
+          accepted.save({ id, taskId: id, runId: id, seq });
+        });
+        return ok;
+      },
+      async clear({ input, context }) {
+        const thread = threadFor(service, context, input);
+        await runner.stop(thread.id);
+        threads.clear(thread);
+        return ok;
+      },
       markRead({ input, context }) {
         const { id } = threadFor(service, context, input);
         return { ...ok, unreadAfterSeq: threads.markRead(id, context.user.id) };
+      },
+      markUnread({ input, context }) {
+        const { id } = threadFor(service, context, input);
+        threads.markUnread(id, context.user.id, input.messageId);
+        return ok;
       },
     },
   } satisfies Procedures;

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { loadSessionToken } from "#client/session/session.ts";
-import { useI18n } from "#i18n/t.ts";
 import { useCollapsedSections } from "./collapsed-sections.ts";
 import { InboxIndicator } from "./inbox-indicator.tsx";
 import { InboxScreen } from "./inbox-screen.tsx";
@@ -18,7 +17,6 @@ export interface HomeProps {
 
 /** The inbox of one session: what was saved of it at once, what the server says after that. */
 export function Home({ isEmbedded = false, onSelectSpace }: HomeProps) {
-  const { locale } = useI18n();
   const [store] = useState(createInboxStore);
   const hasSession = useStart(store);
   const sections = useCollapsedSections(useInboxValue(store, ({ me }) => me?.userId));
@@ -28,7 +26,6 @@ export function Home({ isEmbedded = false, onSelectSpace }: HomeProps) {
   if (!hasSession) return <SignInRedirect />;
   return (
     <InboxScreen
-      key={locale} // the list's entries hold translated texts
       {...{ store, isEmbedded, onSelectSpace }}
       collapsed={sections.collapsed}
       toggleCollapsed={sections.toggleCollapsed}

@@ -1,10 +1,10 @@
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { pinnedInboxChats, spaceInboxItems } from "../views/inbox-items.ts";
 import type { InboxItem, InboxSpace } from "../views/types.ts";
 import type { InboxContents } from "./inbox-store.ts";
 
 /** The user's spaces. Of the current one the screen knows more than their list does. */
-export function shownSpaces(contents: InboxContents): InboxSpace[] {
+export function shownSpaces(contents: InboxContents, t: Translate): InboxSpace[] {
   const { me, spaces, bots, groups, botSections } = contents;
   if (!me) return spaces;
   const own = { bots, groups, botSections };
@@ -19,6 +19,7 @@ export function inboxListItems(
   spaces: readonly InboxSpace[],
   collapsed: ReadonlySet<string>,
   currentSpaceId: string | undefined,
+  t: Translate,
 ): InboxItem[] {
   const isCurrent = ({ id }: InboxSpace) => id === currentSpaceId;
   const currentFirst = [
@@ -26,7 +27,7 @@ export function inboxListItems(
     ...spaces.filter((space) => !isCurrent(space)),
   ];
   const chats = currentFirst.flatMap(pinnedInboxChats);
-  const items = spaceInboxItems(spaces.map(withoutPinned), collapsed, currentSpaceId);
+  const items = spaceInboxItems(spaces.map(withoutPinned), t, collapsed, currentSpaceId);
   return chats.length > 0 ? [{ type: "pinned", chats }, ...items] : items;
 }
 

@@ -5,6 +5,7 @@ import {
   createAvatarViewport,
   useScreenFocused,
 } from "#features/avatars/on-screen.tsx";
+import { useI18n } from "#i18n/t.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
 import { InboxListFooter } from "../views/inbox-footer.tsx";
 import { inboxHasNoChats, inboxItemKey, inboxNeedsCreateHint } from "../views/inbox-items.ts";
@@ -36,6 +37,7 @@ export function InboxList({
   columnInsets: { left, right },
   ...actions
 }: InboxListProps) {
+  const { t } = useI18n();
   const styles = useThemedStyles(createHomeStyles);
   const isFocused = useScreenFocused();
   const spaceId = useInboxValue(store, ({ me }) => me?.spaceId);
@@ -44,8 +46,8 @@ export function InboxList({
   const [{ viewport, onViewableItemsChanged }] = useState(createListViewport);
   const archivedCount = useArchivedCount(spaceId, isFocused);
   const items = useMemo(
-    () => inboxListItems(spaces, collapsed, spaceId),
-    [spaces, collapsed, spaceId],
+    () => inboxListItems(spaces, collapsed, spaceId, t),
+    [spaces, collapsed, spaceId, t],
   );
   const isErrorOnly = hasFailed && inboxHasNoChats(items);
   const renderItem = useInboxRenderItem({

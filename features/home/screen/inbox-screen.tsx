@@ -73,14 +73,15 @@ function useColumn(isEmbedded: boolean) {
 }
 
 function useShownSpaces(store: InboxStore): InboxSpace[] {
+  const { t } = useI18n();
   const me = useInboxValue(store, (state) => state.me);
   const spaces = useInboxValue(store, (state) => state.spaces);
   const bots = useInboxValue(store, (state) => state.bots);
   const groups = useInboxValue(store, (state) => state.groups);
   const botSections = useInboxValue(store, (state) => state.botSections);
   return useMemo(
-    () => shownSpaces({ me, spaces, bots, groups, botSections }),
-    [me, spaces, bots, groups, botSections],
+    () => shownSpaces({ me, spaces, bots, groups, botSections }, t),
+    [me, spaces, bots, groups, botSections, t],
   );
 }
 

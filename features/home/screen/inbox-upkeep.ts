@@ -1,5 +1,4 @@
 import { useCallback, useEffect } from "react";
-import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
 import { registerPushToken } from "#client/notifications/push-token.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/app-state.ts";
@@ -41,7 +40,6 @@ export function useInboxUpkeep(store: InboxStore, hasSession: boolean): void {
   }, [hasSession]);
   useForegroundPoll(load, INBOX_POLL_INTERVAL_MS, hasSession && isFocused);
   useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, hasSession && isFocused && activityMode);
-  useReturnOfServer(store);
 }
 
 function usePasskeyOffer(userId: string | undefined, isFocused: boolean) {
@@ -53,16 +51,4 @@ function usePasskeyOffer(userId: string | undefined, isFocused: boolean) {
       isShown = false;
     };
   }, [userId, isFocused]);
-}
-
-/** An open chat tries more often than the inbox, and so may find the server again before it. */
-function useReturnOfServer(store: InboxStore) {
-  useEffect(
-    () =>
-      subscribeServerReachable(() => {
-        const { failure, isLoading } = store.read();
-        if (isServerReachable() && failure?.kind === "offline" && !isLoading) void loadInbox(store);
-      }),
-    [store],
-  );
 }

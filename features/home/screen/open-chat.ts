@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef } from "react";
 import { selectSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/alert.tsx";
-import type { OpenTarget } from "#ui/frame/notification-target.ts";
+import { type OpenTarget, threadRouteId } from "#ui/frame/notification-target.ts";
 
 export type OpenChat = (chat: OpenTarget) => void;
 
@@ -24,7 +24,7 @@ export function useOpenChat(isEmbedded: boolean): OpenChat {
         return;
       }
       if (isEmbedded && router.canDismiss()) router.dismissAll();
-      router.push(chat);
+      router.push(chat, { dangerouslySingular: threadRouteId }); // a double tap opens it once
     },
     [isEmbedded],
   );

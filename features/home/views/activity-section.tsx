@@ -76,14 +76,15 @@ export interface ActivityRowProps {
 }
 
 export function ActivityRow({ run, bot, onPress }: ActivityRowProps) {
+  const { t } = useI18n();
   const title = [run.botName, run.groupName].filter(Boolean).join(", ");
-  const status = activityStatusLabel(run.status);
-  const preview = activityPreview(run);
+  const status = activityStatusLabel(run.status, t);
+  const preview = activityPreview(run, t);
   return (
     <ConversationRow
       title={title}
       preview={preview ? `${status}: ${preview}` : status}
-      time={formatActivityRelativeTime(run.updatedAt)}
+      time={formatActivityRelativeTime(run.updatedAt, t)}
       unread={false}
       onPress={() => onPress(run)}
       accessibilityLabel={`${title}, ${status}`}

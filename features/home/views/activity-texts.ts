@@ -1,11 +1,12 @@
 import type { RunActivityRow } from "#contract/messages/runs.ts";
 import { dateLocaleForUi } from "#i18n/locale.ts";
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { formatDate } from "#shared/runs/format-date.ts";
 
 /** How long ago something was; the date after a week. */
 export function formatActivityRelativeTime(
   time: string | number | Date,
+  t: Translate,
   now: number = Date.now(),
 ): string {
   const date = new Date(time);
@@ -32,17 +33,20 @@ const statusLabels = new Map([
 ]);
 
 /** A status of a newer server stands for itself. */
-export function activityStatusLabel(status: string): string {
+export function activityStatusLabel(status: string, t: Translate): string {
   const label = statusLabels.get(status);
   return label === undefined ? status : t(label);
 }
 
 /** What the run is about: the user's words, or those of the bot that asked for it. */
-export function activityPreview({
-  trigger,
-  promptSnippet,
-  agentMessage,
-}: Pick<RunActivityRow, "trigger" | "promptSnippet" | "agentMessage">): string {
+export function activityPreview(
+  {
+    trigger,
+    promptSnippet,
+    agentMessage,
+  }: Pick<RunActivityRow, "trigger" | "promptSnippet" | "agentMessage">,
+  t: Translate,
+): string {
   if (trigger !== "bot_message" || !agentMessage) return promptSnippet;
   if (agentMessage.kind === "unknown") return t("Message from another agent");
   const { kind, text } = agentMessage;

@@ -19,10 +19,10 @@ export interface BotRowProps {
 }
 
 export const BotRow = memo(function BotRow({ bot, day, onPress, onLongPress }: BotRowProps) {
-  const { t } = useI18n();
+  const { locale, t } = useI18n();
   const preview =
-    previewSnippet(bot.preview, ROW_PREVIEW_WORDS) || bot.title.trim() || t("No messages yet");
-  const time = bot.updatedAt ? formatThreadTime(bot.updatedAt, day) : "";
+    previewSnippet(bot.preview, t, ROW_PREVIEW_WORDS) || bot.title.trim() || t("No messages yet");
+  const time = bot.updatedAt ? formatThreadTime(bot.updatedAt, day, locale) : "";
   const tag = botTag(bot.title, bot.name);
   const spoken = [
     bot.name,

@@ -21,11 +21,11 @@ export const GroupRow = memo(function GroupRow({
   onPress,
   onLongPress,
 }: GroupRowProps) {
-  const { t } = useI18n();
+  const { locale, t } = useI18n();
   const preview =
-    previewSnippet(group.preview, ROW_PREVIEW_WORDS) ||
+    previewSnippet(group.preview, t, ROW_PREVIEW_WORDS) ||
     group.members.map(({ name }) => name).join(", ");
-  const time = group.updatedAt ? formatThreadTime(group.updatedAt, day) : "";
+  const time = group.updatedAt ? formatThreadTime(group.updatedAt, day, locale) : "";
   const spoken = [group.name, group.unread && t("unread"), time, preview];
   return (
     <ConversationRow

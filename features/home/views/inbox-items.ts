@@ -1,4 +1,4 @@
-import { t } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { groupBotsForSidebar, rosterChatOrder } from "#shared/roster/roster.ts";
 import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
@@ -10,12 +10,13 @@ const SECTION = "section:";
 /** All spaces, one below the other, with their sections and chats. */
 export const spaceInboxItems = (
   spaces: readonly InboxSpace[],
+  t: Translate,
   collapsed: ReadonlySet<string> = none,
   selectedSpaceId?: string,
 ): InboxItem[] =>
   spaces.flatMap((space) => [
     ...(needsHeading(space, spaces) ? [spaceHeading(space)] : []),
-    ...sectionItems(space, collapsed, space.id === selectedSpaceId),
+    ...sectionItems(space, collapsed, space.id === selectedSpaceId, t),
   ]);
 
 /** Whoever has a single space, with chats in it, needn't know that there are spaces. */
@@ -33,6 +34,7 @@ function sectionItems(
   { id, bots, groups, botSections }: InboxSpace,
   collapsedKeys: ReadonlySet<string>,
   isSelected: boolean,
+  t: Translate,
 ): InboxItem[] {
   const sections = groupBotsForSidebar(
     [...bots.map(botEntry), ...groups.map(groupEntry)],

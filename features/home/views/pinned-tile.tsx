@@ -55,7 +55,7 @@ export function PinnedTile(props: PinnedTileProps) {
           style={({ pressed }) => [
             styles.pinnedTile,
             (isOpen || dropTarget) && styles.rowSelected,
-            pressed && styles.rowPressed,
+            pressed && !lift.isLifted && styles.rowPressed,
           ]}
         >
           {chat.kind === "bot" ? (

@@ -1,7 +1,6 @@
 import { type ReactElement, useCallback } from "react";
 import { AvatarRow } from "#features/avatars/on-screen.tsx";
 import { keepRecord, useKept } from "#features/thread/rows/keep.ts";
-import { useI18n } from "#i18n/t.ts";
 import { BotRow } from "./bot-row.tsx";
 import { GroupRow } from "./group-row.tsx";
 import { PinnedTiles } from "./pinned-tiles.tsx";
@@ -13,13 +12,8 @@ import type { InboxItem, InboxRenderInput } from "./types.ts";
 export function useInboxRenderItem(
   input: InboxRenderInput,
 ): (row: { item: InboxItem }) => ReactElement {
-  const { locale } = useI18n();
   const kept = useKept(input, keepRecord);
-  return useCallback(
-    // Rows keep the texts that they once made, so another language needs new rows.
-    ({ item }) => <InboxEntry key={locale} item={item} input={kept} />,
-    [locale, kept],
-  );
+  return useCallback(({ item }) => <InboxEntry item={item} input={kept} />, [kept]);
 }
 
 function InboxEntry({ item, input }: { item: InboxItem; input: InboxRenderInput }) {

@@ -1,14 +1,16 @@
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { statusLineText } from "#features/messages/presentation/approval-display.ts";
 import { dateLocaleForUi } from "#i18n/locale.ts";
+import type { UiLocale } from "#i18n/locales.ts";
+import type { Translate } from "#i18n/t.ts";
 import { formatDate } from "#shared/runs/format-date.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 
 const DAY_MS = 86_400_000;
 
 /** The first words of a message, without its markup. */
-export function previewSnippet(text: string, limit = 12): string {
-  const plain = plainTextFromMarkdown(statusLineText(text.trim()));
+export function previewSnippet(text: string, t: Translate, limit = 12): string {
+  const plain = plainTextFromMarkdown(statusLineText(text.trim(), t));
   return plain.split(/\s+/).filter(Boolean).slice(0, limit).join(" ");
 }
 
@@ -23,14 +25,28 @@ export function botTag(title: string | undefined, name: string, maximum = 22): s
 export function formatThreadTime(
   value: string | number | Date,
   now: Date | number = Date.now(),
+  locale?: UiLocale,
 ): string {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return "";
   // Days with a change of the clock have 23 or 25 hours.
   const days = Math.round((midnight(new Date(now)) - midnight(date)) / DAY_MS);
   if (days <= 0) return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
-  if (days < 7) return formatDate(date, dateLocaleForUi(), { weekday: "long" });
-  return formatDate(date, dateLocaleForUi(), { month: "short", day: "numeric" });
+  return dayLabel(date, days < 7 ? "weekday" : "date", dateLocaleForUi(locale));
+}
+
+const dayLabels = new Map<string, string>();
+const dayOptions = {
+  weekday: { weekday: "long" },
+  date: { month: "short", day: "numeric" },
+} as const;
+
+/** Writing a date is slow, most of all on a phone, and many chats share their days. */
+function dayLabel(date: Date, form: keyof typeof dayOptions, locale: string): string {
+  const key = [locale, form, midnight(date)].join();
+  const label = dayLabels.get(key) ?? formatDate(date, locale, dayOptions[form]);
+  dayLabels.set(key, label);
+  return label;
 }
 
 const midnight = (date: Date) =>

@@ -3,7 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
-import { t } from "#i18n/t.ts";
+import { t, type Translate } from "#i18n/t.ts";
 import { showAlert } from "#platform/alert.tsx";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
 
@@ -21,33 +21,36 @@ export interface BotActionsOptions {
   onCleared: () => void;
 }
 
-export function botActions({ botId, name, readOnly, onCleared }: BotActionsOptions): BotAction[] {
+export function botActions(
+  { botId, name, readOnly, onCleared }: BotActionsOptions,
+  translate: Translate,
+): BotAction[] {
   const id = botId ?? "";
   const named = { botId: id, name };
   const actions: BotAction[] = [
     {
-      text: t("Profile"),
+      text: translate("Profile"),
       onPress: () => router.push({ pathname: "/bot-profile", params: named }),
     },
     {
-      text: t("Chat settings"),
+      text: translate("Chat settings"),
       onPress: () => router.push({ pathname: "/bot-settings", params: { botId: id } }),
     },
     {
-      text: t("Clear conversation"),
+      text: translate("Clear conversation"),
       destructive: true,
       onPress: () => confirmClear(id, onCleared),
     },
-    { text: t("Archive"), onPress: () => void archiveBot(id) },
+    { text: translate("Archive"), onPress: () => void archiveBot(id) },
     {
-      text: t("Delete…"),
+      text: translate("Delete…"),
       destructive: true,
       onPress: () => confirmDeleteBot({ id, name: name || t("Bot") }, leaveRemovedChat),
     },
   ];
   if (readOnly || !botId) return actions;
   const openComputer = () => router.push({ pathname: "/computer", params: named });
-  return [{ text: t("Open computer"), onPress: openComputer }, ...actions];
+  return [{ text: translate("Open computer"), onPress: openComputer }, ...actions];
 }
 
 function confirmClear(botId: string, onCleared: () => void) {

@@ -10,7 +10,8 @@ import { threadEdgeOptions } from "./header-clearance.ts";
 import { createThreadHeaderStyles } from "./header-styles.ts";
 
 interface ChatRoute {
-  key: string;
+  /** A route that isn't on the stack yet has none. */
+  key?: string | undefined;
   params?: object | undefined;
 }
 
@@ -29,7 +30,7 @@ export function chatRouteHeader(
   return {
     headerTitleAlign: "center" as const,
     ...threadEdgeOptions(),
-    headerTitle: () => <ChatHeaderTitle routeKey={route.key} params={params} />,
+    headerTitle: () => <ChatHeaderTitle routeKey={route.key ?? ""} params={params} />,
     ...threadHeaderRight({
       inGroup: groupId !== "",
       readOnly: readOnly === "1",

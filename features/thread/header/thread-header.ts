@@ -39,11 +39,12 @@ export interface ThreadHeader {
 /** Fills the header above the thread, which the stack draws. */
 export function useThreadHeader(options: ThreadHeaderOptions): ThreadHeader {
   const { botId, readOnly, displayName, onCleared } = options;
+  const { t } = useI18n();
   const [botActionsOpen, setBotActionsOpen] = useState(false);
   useTitle(options);
   useHeaderOptions(options, () => botId && setBotActionsOpen(true));
   return {
-    botActions: botActions({ botId, name: displayName, readOnly, onCleared }),
+    botActions: botActions({ botId, name: displayName, readOnly, onCleared }, t),
     botActionsOpen,
     closeBotActions: () => setBotActionsOpen(false),
   };
@@ -62,7 +63,7 @@ function useTitle(options: ThreadHeaderOptions) {
 
 function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => void) {
   const { botId, groupId = "", inGroup, readOnly, displayName, styles, onCall } = options;
-  const { t, locale } = useI18n();
+  const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const navigation = useNavigation();
   const { isRestoring, restore } = useRestoreBot(botId);
@@ -97,7 +98,6 @@ function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => vo
     navigation,
     displayName,
     t,
-    locale,
     inGroup,
     readOnly,
     hasBot,

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from "react";
-import { getActiveUiLocale, t, type TextValues, useI18n } from "#i18n/t.ts";
+import { getActiveUiLocale, t, type TextValues, type Translate, useI18n } from "#i18n/t.ts";
 import { normalizeRunError, type NormalizedRunError } from "#shared/runs/run-errors.ts";
 
 /** Within a headline a provider is called by its bare name. */
@@ -9,26 +9,33 @@ const providerNames = new Map([
   ["Your Anthropic", "Anthropic"],
 ]);
 
-function inWords(text: string, values: TextValues | undefined, reset: boolean): string {
-  if (text === "Your model provider") return t("Model provider");
+function inWords(
+  text: string,
+  values: TextValues | undefined,
+  reset: boolean,
+  translate: Translate,
+): string {
+  if (text === "Your model provider") return translate("Model provider");
   if (!reset && text === "{summary} Resets {date}.") return String(values?.["summary"]);
-  return providerNames.get(text) ?? t(text, values);
+  return providerNames.get(text) ?? translate(text, values);
 }
 
 export interface RunErrorOptions {
   /** Whether the headline also tells when a limit ends. */
   reset?: boolean;
   now?: number;
+  /** While drawing, the one of `useI18n`. */
+  translate?: Translate;
 }
 
 /** Turns what the server stored about a failed run into what people read. */
 export const describeRunError = (
   error: string,
-  { reset = true, now = Date.now() }: RunErrorOptions = {},
+  { reset = true, now = Date.now(), translate = t }: RunErrorOptions = {},
 ): NormalizedRunError =>
   normalizeRunError(
     error,
-    (text, values) => inWords(text, values, reset),
+    (text, values) => inWords(text, values, reset, translate),
     getActiveUiLocale(),
     now,
   );
@@ -41,19 +48,18 @@ export function useRunError(
   error: string | null | undefined,
   reset = true,
 ): NormalizedRunError | null {
-  const { locale } = useI18n();
-  const [timesUp, setTimesUp] = useState(0);
+  const { t: translate } = useI18n();
+  const [now, setNow] = useState(Date.now);
   const described = useMemo(
-    () => (error ? describeRunError(error, { reset }) : null),
-    // oxlint-disable-next-line react-hooks/exhaustive-deps -- the language and the time count too
-    [error, reset, locale, timesUp],
+    () => (error ? describeRunError(error, { reset, now, translate }) : null),
+    [error, reset, now, translate],
   );
   const resetAt = described?.resetAt;
   useEffect(() => {
     if (resetAt === undefined) return undefined;
     const wait = Math.min(Math.max(0, resetAt - Date.now()), LONGEST_WAIT_MS);
-    const timer = setTimeout(() => setTimesUp((count) => count + 1), wait);
+    const timer = setTimeout(() => setNow(Date.now()), wait);
     return () => clearTimeout(timer);
-  }, [resetAt, timesUp]);
+  }, [resetAt, now]);
   return described;
 }

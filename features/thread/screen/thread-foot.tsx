@@ -1,6 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useState } from "react";
 import { cronLabels } from "#i18n/cron-labels.ts";
-import { t, useI18n } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { memberName } from "#shared/composer/group-targets.ts";
 import { buildComposerMentionOptions } from "#shared/composer/mention-options.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
@@ -22,7 +22,7 @@ interface ThreadFootProps {
 
 /** Where the next message is written. */
 export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
-  useI18n();
+  const { t } = useI18n();
   const { title, read, account, catalog } = content;
   const { replyTarget, replyQuote, setReplyTarget, setReplyQuote } = send;
   const actions = useLatestActions({
@@ -48,7 +48,7 @@ export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
       agentSkills={account.agentSkills}
       replyTarget={replyTarget}
       replyQuote={replyQuote}
-      replyAuthor={replyTarget ? authorOf(replyTarget, content) : ""}
+      replyAuthor={replyTarget ? authorOf(replyTarget, content, t) : ""}
       onCall={!place.focused}
       working={working}
       sending={send.sending}
@@ -57,14 +57,18 @@ export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
   );
 }
 
-function authorOf({ role, blocks, botId }: LoadedMessage, { history, title }: ThreadContent) {
+function authorOf(
+  { role, blocks, botId }: LoadedMessage,
+  { history, title }: ThreadContent,
+  t: Translate,
+) {
   if (role === "user") return channelMessageSender(blocks) || t("You");
   return memberName(history.snap?.members, botId) || title || t("Bot");
 }
 
 /** Everything that "@" offers in this thread. */
 function useMentionTargets({ inGroup, groupId }: ThreadPlace, { roster, catalog }: ThreadContent) {
-  const { locale } = useI18n();
+  const { locale, t } = useI18n();
   const { mentionBots: bots, mentionGroups: groups } = roster;
   const { routines, connectors } = catalog;
   return useMemo(
@@ -80,7 +84,7 @@ function useMentionTargets({ inGroup, groupId }: ThreadPlace, { roster, catalog 
         cronLabels: cronLabels(locale),
         labels: { bot: t("Bot"), group: t("Group"), everyone: t("Everyone in this group") },
       }),
-    [inGroup, groupId, bots, groups, routines, connectors, locale],
+    [inGroup, groupId, bots, groups, routines, connectors, locale, t],
   );
 }
 

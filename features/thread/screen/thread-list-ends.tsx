@@ -18,7 +18,7 @@ export function useThreadListEnds(
   const { t } = useI18n();
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
-  const doing = activity && activityLabel(activity, []);
+  const doing = activity && activityLabel(activity, [], t);
   return {
     loadEarlierControl: hasOlder ? (
       <LoadEarlierButton

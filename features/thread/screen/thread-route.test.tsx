@@ -22,11 +22,12 @@ interface Options {
 }
 
 /** The stack around the screen. */
-const stack = vi.hoisted(() => ({
-  params: {} as Record<string, string>,
-  options: {} as Options,
-  opened: [] as unknown[],
-}));
+const stack = vi.hoisted(() => {
+  const opened: unknown[] = [];
+  const params: Record<string, string> = {};
+  const options: Options = {};
+  return { params, options, opened, go: (route: unknown) => void opened.push(route) };
+});
 vi.mock("expo-router", async () => {
   const { useEffect } = await import("react");
   const navigation = {
@@ -34,14 +35,14 @@ vi.mock("expo-router", async () => {
     setParams: (params: object) => void (stack.params = { ...stack.params, ...params }),
     setOptions: (options: Options) => void (stack.options = { ...stack.options, ...options }),
   };
-  const open = (route: unknown) => void stack.opened.push(route);
+  const { go } = stack;
   return {
     useIsFocused: () => true,
     useLocalSearchParams: () => stack.params,
     useNavigation: () => navigation,
     useRoute: () => ({ key: "thread-1" }),
     useFocusEffect: (effect: () => undefined) => useEffect(effect, [effect]),
-    router: { push: open, replace: open, dismissTo: open, setParams: navigation.setParams },
+    router: { push: go, replace: go, dismissTo: go, setParams: navigation.setParams },
   };
 });
 vi.mock("expo-router/react-navigation", async () => {
@@ -84,7 +85,7 @@ const inWindow = (children: ReactNode) => (
   </KeyboardProvider>
 );
 
-async function open() {
+async function openThread() {
   const { rerender } = render(inWindow(<ThreadRoute />));
   // Events of the server draw the thread by themselves, whenever they come.
   Reflect.set(globalThis, "IS_REACT_ACT_ENVIRONMENT", false);
@@ -116,7 +117,7 @@ async function write(text: string) {
 }
 
 test("a message stands there at once, and the reply comes in below it", async () => {
-  await open();
+  await openThread();
   const list = within(await findList());
   await list.findByText("What can you do?");
   await order({ procedure: "threads/send", delay: 300 });
@@ -129,7 +130,7 @@ test("a message stands there at once, and the reply comes in below it", async ()
 });
 
 test("a run that failed says why, and more on request", async () => {
-  await open();
+  await openThread();
   await write("fail");
   const notice = within(await screen.findByRole("alert"));
   notice.getByText(/limit/);
@@ -143,7 +144,7 @@ test("a run that failed says why, and more on request", async () => {
 });
 
 test("the header names the bot and leads to what can be done with it", async () => {
-  await open();
+  await openThread();
   await waitFor(() => expect(stack.params["name"]).toBe("Ada"));
   const header = openHeader();
   await header.findByText("Ada");
@@ -168,7 +169,7 @@ test("the header names the bot and leads to what can be done with it", async () 
 test("an archived bot's chat can only be read until the bot is restored", async () => {
   stack.params["readOnly"] = "1";
   await accept("bots/restore");
-  const { draw } = await open();
+  const { draw } = await openThread();
   const list = within(await findList());
   await list.findByText("What can you do?");
   expect(screen.queryByRole("textbox")).toBeNull();
@@ -181,7 +182,7 @@ test("an archived bot's chat can only be read until the bot is restored", async 
 });
 
 test("a new session of the same person keeps what is being written", async () => {
-  await open();
+  await openThread();
   fireEvent.change(await findField(), { target: { value: "Half a thou" } });
   await saveSessionToken(await loadSessionToken());
   await screen.findByRole("progressbar");
@@ -194,14 +195,14 @@ test("a chat of another space waits until that is selected", async () => {
   await selectSpace(spaces.find(({ id }) => id !== spaceId)!.id);
   stack.params["spaceId"] = spaceId;
   await order({ procedure: "me", delay: 50 }); // the space changes while it is on its way
-  await open();
+  await openThread();
   await findList();
   expect(selectedSpaceId()).toBe(spaceId);
 });
 
 test("a chat without a usable space leads home", async () => {
   stack.params["spaceId"] = " ";
-  await open();
+  await openThread();
   await screen.findByText("Could not switch spaces");
   await press("Return to inbox");
   expect(stack.opened).toEqual(["/"]);
