@@ -1,1 +1,1 @@
-export { ThreadRoute as default } from "#features/thread/screen/thread-route.tsx";
+export { LaterThread as default } from "#features/thread/screen/later-thread.tsx";

@@ -58,6 +58,7 @@ export async function bootstrapI18n(): Promise<UiLocale> {
 
 function applyLocale(locale: UiLocale) {
   activateUiLocale(locale);
+  deviceLocale.speakAs(htmlLangForLocale(locale));
   try {
     applyMobileUiDirection(htmlLangForLocale(locale));
   } catch {} // The texts are right; the layout follows at the next start.

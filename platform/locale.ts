@@ -7,6 +7,8 @@ export interface DeviceLocale {
   isRightToLeft(): boolean;
   /** Takes effect when the app starts again. */
   forceRightToLeft(rightToLeft: boolean): void;
+  /** Tells screen readers in which language to read the app out. */
+  speakAs(languageTag: string): void;
 }
 
 export const deviceLocale: DeviceLocale = {
@@ -16,4 +18,5 @@ export const deviceLocale: DeviceLocale = {
     I18nManager.allowRTL(true);
     I18nManager.forceRTL(rightToLeft);
   },
+  speakAs() {}, // the phone recognises it
 };

@@ -2,11 +2,22 @@ import type { DeviceLocale } from "./locale.ts";
 
 export type * from "./locale.ts";
 
-/** A page is laid out from left to right until it says otherwise itself. */
+const root = globalThis.document?.documentElement;
+
+/** Like a phone, which remembers it from one start of the app to the next. */
+const key = "right-to-left";
+if (globalThis.localStorage?.getItem(key)) root.dir = "rtl";
+
 export const deviceLocale: DeviceLocale = {
   languages: () => [...(globalThis.navigator?.languages ?? [])],
-  isRightToLeft: () => globalThis.document?.documentElement.dir === "rtl",
+  isRightToLeft: () => root?.dir === "rtl",
   forceRightToLeft(rightToLeft) {
-    if (typeof document === "object") document.documentElement.dir = rightToLeft ? "rtl" : "ltr";
+    if (!root) return;
+    root.dir = rightToLeft ? "rtl" : "ltr";
+    if (rightToLeft) localStorage.setItem(key, "1");
+    else localStorage.removeItem(key);
+  },
+  speakAs(languageTag) {
+    if (root) root.lang = languageTag;
   },
 };

@@ -1,4 +1,5 @@
-import { AI_DATA_DISCLOSURES, type AiRecipient } from "#contract/account/ai-consent.ts";
+import type { AiRecipient } from "#contract/account/ai-consent.ts";
+import { AI_DATA_DISCLOSURES } from "#contract/account/ai-disclosures.ts";
 import { t } from "#i18n/t.ts";
 import { type AlertButton, askAlert } from "#platform/alert.tsx";
 import { appState } from "#platform/app-state.ts";

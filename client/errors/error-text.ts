@@ -1,4 +1,4 @@
-import { isVoiceAccountErrorCode } from "#contract/models/voice.ts";
+import { isVoiceAccountErrorCode } from "#contract/models/voice-errors.ts";
 import { isMcpOAuthErrorCode, type McpOAuthErrorCode } from "#contract/tools/mcp-oauth.ts";
 import { t } from "#i18n/t.ts";
 import { MAX_PASSWORD_LENGTH } from "#shared/account/account-rules.ts";

@@ -1,8 +1,4 @@
-import {
-  type AccountSecurity,
-  accountSecuritySchema,
-  legacyAccountSecurity,
-} from "#contract/account/security.ts";
+import type { AccountSecurity } from "#contract/account/security.ts";
 import { t } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
@@ -104,7 +100,10 @@ export const confirmIdentity = (proof: { password: string } | { code: string }):
 
 /** How the account can prove itself. */
 export async function fetchAccountSecurity(): Promise<AccountSecurity> {
-  const { response, body } = await getAuth(await captureApiRequestContext(), "account-security");
+  const [{ response, body }, { accountSecuritySchema, legacyAccountSecurity }] = await Promise.all([
+    captureApiRequestContext().then((context) => getAuth(context, "account-security")),
+    import("#contract/account/security.ts"),
+  ]);
   if (response.status === 404) return legacyAccountSecurity;
   const security = accountSecuritySchema.safeParse(body);
   if (!response.ok || !security.success) throw new Error(t("Could not load sign-in options"));

@@ -1,17 +1,14 @@
-import { z } from "zod";
 import { secureStore } from "#platform/secure-store.ts";
+import { asRecord } from "#shared/net/as-record.ts";
 import { writeStoredValue } from "./stored-value.ts";
 import { createTaskQueue } from "./task-queue.ts";
 
 const KEY = "velmorix.artifact-cache-session";
 
-const StoredSchema = z.object({
-  token: z.string(),
+interface Entry {
+  token: string;
   /** It becomes the name of a folder. */
-  namespace: z.string().regex(/^[a-z0-9]+-[a-z0-9]+$/),
-});
-
-interface Entry extends z.infer<typeof StoredSchema> {
+  namespace: string;
   isStored: boolean;
 }
 
@@ -44,8 +41,10 @@ export async function invalidateArtifactCacheSession(): Promise<void> {
 
 async function loadEntry(token: string): Promise<Entry | undefined> {
   try {
-    const stored = StoredSchema.parse(JSON.parse((await secureStore.read(KEY)) ?? ""));
-    return stored.token === token ? { ...stored, isStored: true } : undefined;
+    const stored = asRecord(JSON.parse((await secureStore.read(KEY)) ?? ""));
+    const namespace = String(stored["namespace"]);
+    const isOwn = stored["token"] === token && /^[a-z0-9]+-[a-z0-9]+$/.test(namespace);
+    return isOwn ? { token, namespace, isStored: true } : undefined;
   } catch {
     return undefined;
   }

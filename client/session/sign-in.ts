@@ -1,8 +1,4 @@
-import {
-  type AuthCapabilities,
-  authCapabilitiesSchema,
-  legacyAuthCapabilitiesSchema,
-} from "#contract/account/sign-in.ts";
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
 import { signupRequiresEmailVerification } from "#shared/account/account-rules.ts";
 import { sessionSaveErrorText } from "../errors/error-text.ts";
@@ -85,7 +81,10 @@ export async function signInWithCode(email: string, code: string, name?: string)
 
 /** The ways to sign in that the server offers. */
 export async function passwordResetCapabilities(): Promise<AuthCapabilities> {
-  const reply = await getAuth({ apiBase: currentApiBase() }, "capabilities");
+  const [reply, { authCapabilitiesSchema, legacyAuthCapabilitiesSchema }] = await Promise.all([
+    getAuth({ apiBase: currentApiBase() }, "capabilities"),
+    import("#contract/account/sign-in.ts"),
+  ]);
   const { response, body, invalidJson } = reply;
   if (invalidJson) throw new Error(t("Something went wrong. Try again."));
   if (!response.ok) throw new Error(t("Could not load sign-in options"));

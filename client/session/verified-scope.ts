@@ -1,5 +1,5 @@
-import { z } from "zod";
 import { secureStore } from "#platform/secure-store.ts";
+import { asRecord } from "#shared/net/as-record.ts";
 import {
   currentSessionGeneration,
   queueSessionWrite,
@@ -8,17 +8,24 @@ import {
 } from "./session.ts";
 import { writeStoredValue } from "./stored-value.ts";
 
-const VerifiedScopeSchema = z.object({
-  apiBase: z.string().min(1),
-  userId: z.string().min(1),
+export interface VerifiedScope {
+  apiBase: string;
+  userId: string;
   /** Where the person was when the server last confirmed who they are. */
-  spaceId: z.string().min(1),
+  spaceId: string;
   /** The space that they had selected then. */
-  selectionId: z.string().nullable(),
-});
-export type VerifiedScope = z.infer<typeof VerifiedScopeSchema>;
+  selectionId: string | null;
+}
 
-const StoredScopeSchema = VerifiedScopeSchema.extend({ token: z.string() });
+const isName = (value: unknown): value is string => typeof value === "string" && value !== "";
+
+/** Null when it isn't whole, or another session's. */
+function readScope(stored: string, token: string): VerifiedScope | null {
+  const { token: owner, apiBase, userId, spaceId, selectionId } = asRecord(JSON.parse(stored));
+  if (owner !== token || !isName(apiBase) || !isName(userId) || !isName(spaceId)) return null;
+  if (selectionId !== null && typeof selectionId !== "string") return null;
+  return { apiBase, userId, spaceId, selectionId };
+}
 
 /** A scope holds in one generation alone; that of an earlier launch in this one's first. */
 let verifiedGeneration = 0;
@@ -33,8 +40,7 @@ export async function loadVerifiedIntegrationsScope(): Promise<VerifiedScope | n
     const token = await snapshotSessionToken();
     const stored = await secureStore.read(VERIFIED_SCOPE_KEY);
     if (!token.ok || !token.value || !stored || !isCurrent()) return null;
-    const { token: owner, ...scope } = StoredScopeSchema.parse(JSON.parse(stored));
-    return owner === token.value ? scope : null;
+    return readScope(stored, token.value);
   } catch {
     return null;
   }

@@ -12,7 +12,7 @@ import type { ProcedureInput, ProcedureName, ProcedureOutput } from "../api/proc
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc, type RpcOptions } from "../api/rpc.ts";
 import { currentApiBase } from "../session/server.ts";
-import { currentSessionGeneration } from "../session/session.ts";
+import { currentSessionGeneration, registerSessionDiskCache } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
 
 /** What servers hold and seldom change. In memory only. */
@@ -29,8 +29,10 @@ export const queryClient = new QueryClient({
   },
 });
 
-/** Every change of session, before anyone else can sign in. */
 export const clearQueries = (): void => queryClient.clear();
+
+// Every change of session, before anyone else can sign in.
+registerSessionDiskCache(clearQueries);
 
 type Rest<Input> = {} extends Input
   ? [input?: Input, spaceId?: string]

@@ -1,17 +1,15 @@
 import { z } from "zod";
 import { BotAvatarSetSchema, BotAvatarValueSchema } from "../avatar.ts";
 import { Id } from "../primitives.ts";
+import { ComputerModeSchema, MemoryScopeSchema, ThinkingLevelSchema } from "./bot.ts";
+import { DisabledBuiltinToolsSchema } from "./built-in-tools.ts";
 import {
   BOT_DESCRIPTION_MAX_LENGTH,
   BOT_INSTRUCTIONS_MAX_LENGTH,
   BOT_NAME_MAX_LENGTH,
   BOT_TITLE_MAX_LENGTH,
-  ComputerModeSchema,
-  MemoryScopeSchema,
   TEAM_CHAT_RULES_MAX_LENGTH,
-  ThinkingLevelSchema,
-} from "./bot.ts";
-import { DisabledBuiltinToolsSchema } from "./built-in-tools.ts";
+} from "./text-limits.ts";
 
 const name = z.string().trim().min(1).max(BOT_NAME_MAX_LENGTH);
 

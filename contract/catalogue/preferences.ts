@@ -2,7 +2,7 @@ import { oc } from "@orpc/contract";
 import { z } from "zod";
 import { MeSchema } from "../account/me.ts";
 import { AvatarStyleSchema } from "../bots/bot.ts";
-import { TimeZoneSchema } from "../bots/time-zone.ts";
+import { TimeZoneSchema } from "../bots/time-zone-schema.ts";
 
 const UpdateInput = z
   .object({

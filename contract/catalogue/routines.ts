@@ -1,13 +1,12 @@
 import { oc } from "@orpc/contract";
 import { z } from "zod";
 import { ThinkingLevelSchema } from "../bots/bot.ts";
-import { TimeZoneSchema } from "../bots/time-zone.ts";
+import { TimeZoneSchema } from "../bots/time-zone-schema.ts";
 import { Id, IsoDate } from "../primitives.ts";
+import { ROUTINE_HISTORY_PAGE_SIZE, ROUTINE_MENTION_BATCH_MAX } from "../work/routine-limits.ts";
 import { RoutineWatchSchema } from "../work/routine-watch.ts";
 import {
   CreateRoutineInput,
-  ROUTINE_HISTORY_PAGE_SIZE,
-  ROUTINE_MENTION_BATCH_MAX,
   RoutineHistorySchema,
   RoutineMessageProvider,
   RoutineRunCursorSchema,

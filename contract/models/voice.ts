@@ -49,10 +49,3 @@ export type VoiceStatus = z.infer<typeof VoiceStatusSchema>;
 
 export const DEFAULT_COMPATIBLE_TTS_MODEL = "mlx-community/Kokoro-82M-bf16";
 export const DEFAULT_COMPATIBLE_STT_MODEL = "mlx-community/whisper-large-v3-turbo-asr-fp16";
-
-export const VOICE_ACCOUNT_ERROR_CODES = ["VOICE_OUT_OF_CREDIT", "VOICE_KEY_REJECTED"] as const;
-export type VoiceAccountErrorCode = (typeof VOICE_ACCOUNT_ERROR_CODES)[number];
-
-export function isVoiceAccountErrorCode(value: unknown): value is VoiceAccountErrorCode {
-  return VOICE_ACCOUNT_ERROR_CODES.some((code) => code === value);
-}

@@ -1,11 +1,8 @@
 import { z } from "zod";
 import { ThinkingLevelSchema } from "../bots/bot.ts";
-import { TimeZoneSchema } from "../bots/time-zone.ts";
+import { TimeZoneSchema } from "../bots/time-zone-schema.ts";
 import { Id, IsoDate, RunStatus } from "../primitives.ts";
 import { RoutineWatchSchema, RoutineWatchStateSchema } from "./routine-watch.ts";
-
-/** The most bots in one question for the routines that can be mentioned. */
-export const ROUTINE_MENTION_BATCH_MAX = 100;
 
 export const RoutineMessageProvider = z
   .string()
@@ -114,9 +111,6 @@ export type RoutineRun = z.infer<typeof RoutineRunSchema>;
 /** The run from which older ones are asked for. */
 export const RoutineRunCursorSchema = z.object({ id: Id, createdAt: IsoDate });
 export type RoutineRunCursor = z.infer<typeof RoutineRunCursorSchema>;
-
-export const ROUTINE_HISTORY_FIRST_PAGE_SIZE = 5;
-export const ROUTINE_HISTORY_PAGE_SIZE = 20;
 
 export const RoutineHistorySchema = z.object({
   runs: z.array(RoutineRunSchema),

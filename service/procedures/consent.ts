@@ -1,4 +1,4 @@
-import { AI_DISCLOSURE_VERSION } from "#contract/account/ai-consent.ts";
+import { AI_DISCLOSURE_VERSION } from "#contract/account/ai-disclosures.ts";
 import type { User } from "../auth.ts";
 import type { Procedures, Service } from "../context.ts";
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { AI_CONSENT_REQUIRED, type AiRecipient } from "#contract/account/ai-consent.ts";
+import type { AiRecipient } from "#contract/account/ai-consent.ts";
+import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
 import {
   AiConsentBlocked,
   type AiConsentPreflight,

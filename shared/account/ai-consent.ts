@@ -1,10 +1,6 @@
-import {
-  AI_CONSENT_REQUIRED,
-  type AiConsentStatus,
-  type AiDataUse,
-  type AiRecipient,
-} from "#contract/account/ai-consent.ts";
-import { type SettingsScope, SettingsScopeSchema } from "#contract/primitives.ts";
+import type { AiConsentStatus, AiDataUse, AiRecipient } from "#contract/account/ai-consent.ts";
+import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
+import type { SettingsScope } from "#contract/primitives.ts";
 import { asRecord } from "../net/as-record.ts";
 
 const usesByProcedure = new Map<string, readonly AiDataUse[]>([
@@ -40,11 +36,10 @@ export interface AiConsentTarget {
 
 export function aiConsentTarget(input: unknown): AiConsentTarget {
   const { groupId, botId, routineId, scope } = asRecord(input);
-  const settingsScope = SettingsScopeSchema.safeParse(scope);
   return {
     ...(typeof groupId === "string" ? { groupId } : typeof botId === "string" && { botId }),
     ...(typeof routineId === "string" && { routineId }),
-    ...(settingsScope.success && { settingsScope: settingsScope.data }),
+    ...((scope === "account" || scope === "space") && { settingsScope: scope }),
   };
 }
 

@@ -1,4 +1,4 @@
-import { ROUTINE_MENTION_BATCH_MAX } from "#contract/work/routines.ts";
+import { ROUTINE_MENTION_BATCH_MAX } from "#contract/work/routine-limits.ts";
 
 const BATCH_ABOVE = 4;
 const SINGLE_AT_ONCE = 4;

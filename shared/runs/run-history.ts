@@ -1,15 +1,9 @@
-import type {
+import {
   ROUTINE_HISTORY_FIRST_PAGE_SIZE,
   ROUTINE_HISTORY_PAGE_SIZE,
-  RoutineRun,
-  RoutineRunCursor,
-} from "#contract/work/routines.ts";
-
+} from "#contract/work/routine-limits.ts";
+import type { RoutineRun, RoutineRunCursor } from "#contract/work/routines.ts";
 import { formatDate } from "./format-date.ts";
-
-// Only their types are imported: the contract's file would load the schema library with them.
-const firstPageSize: typeof ROUTINE_HISTORY_FIRST_PAGE_SIZE = 5;
-const pageSize: typeof ROUTINE_HISTORY_PAGE_SIZE = 20;
 
 export interface RoutineHistoryRequest {
   routineId: string;
@@ -22,7 +16,7 @@ export function routineHistoryPage(
   routineId: string,
   before?: RoutineRunCursor | null,
 ): RoutineHistoryRequest {
-  return before ? { routineId, before, limit: pageSize } : { routineId, limit: firstPageSize };
+  return before ? { routineId, before, limit: ROUTINE_HISTORY_PAGE_SIZE } : { routineId, limit: ROUTINE_HISTORY_FIRST_PAGE_SIZE };
 }
 
 /** Pages overlap when they are read again while new runs arrive. */

@@ -1,14 +1,19 @@
 import { Pressable, StyleSheet, Text } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { hasHeaderBack } from "#platform/header-back.ts";
 import { headerEdge } from "#platform/header-edge.ts";
 import { deviceLocale } from "#platform/locale.ts";
+import { textPressLook } from "#platform/page-look.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
+import { leaveScreen } from "./routes.ts";
 
 /** A "Cancel" in the place of the way back. */
 export const cancelHeaderOptions = (label: string, onPress: () => void) => ({
   headerBackVisible: false,
+  headerTitleAlign: "center" as const,
   headerLeft: () => <HeaderTextButton label={label} onPress={onPress} />,
 });
 
@@ -30,6 +35,7 @@ function HeaderTextButton({ label, onPress, disabled, isTrailing }: HeaderTextBu
   const { foreground } = useMobileTokens();
   return (
     <Pressable
+      {...textPressLook}
       role="button"
       aria-label={label}
       aria-disabled={disabled}
@@ -66,6 +72,13 @@ export function HeaderBack({ label, onPress }: HeaderBackProps) {
     </Pressable>
   );
 }
+
+const WayBack = () => <HeaderBack label={useI18n().t("Back")} onPress={leaveScreen} />;
+
+/** The way back of all screens that don't say otherwise. */
+export const wayBackOptions = hasHeaderBack
+  ? {}
+  : { headerLeft: ({ canGoBack }: { canGoBack?: boolean }) => (canGoBack ? <WayBack /> : null) };
 
 const styles = StyleSheet.create({
   button: { paddingVertical: 8, backgroundColor: "transparent" },

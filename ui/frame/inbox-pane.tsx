@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { GestureDetector, usePanGesture } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated";
+import { useI18n } from "#i18n/t.ts";
 import { deviceLocale } from "#platform/locale.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { inboxPaneWidth } from "./pane-layout.ts";
@@ -18,6 +19,7 @@ interface InboxPaneProps {
 
 /** While its edge is dragged only the shared width changes, so that nothing is drawn anew. */
 export function InboxPane({ width, windowWidth, isResizable, children }: InboxPaneProps) {
+  const { t } = useI18n();
   const { border, mutedForeground } = useMobileTokens();
   const paneWidth = useSharedValue(width);
   const widthAtStart = useRef(width);
@@ -46,7 +48,11 @@ export function InboxPane({ width, windowWidth, isResizable, children }: InboxPa
 
   return (
     <>
-      <Animated.View style={[styles.pane, { borderColor: border }, paneStyle]}>
+      <Animated.View
+        role="navigation"
+        aria-label={t("Chats")}
+        style={[styles.pane, { borderColor: border }, paneStyle]}
+      >
         {children}
       </Animated.View>
       {isResizable ? (

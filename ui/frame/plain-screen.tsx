@@ -1,8 +1,9 @@
-import { router } from "expo-router";
+import { Stack, useLocalSearchParams } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
 import { useHeaderHeightIfAny } from "../controls/header-inset.ts";
 import type { GlyphName } from "../controls/symbol.tsx";
 import { PlainPage } from "./plain-page.tsx";
+import { leaveScreen } from "./routes.ts";
 
 interface PlainScreenProps {
   title: string;
@@ -17,19 +18,19 @@ export function PlainScreen({
   icon = "time-outline",
 }: PlainScreenProps) {
   const { t } = useI18n();
+  const { name } = useLocalSearchParams();
   const isTitled = useHeaderHeightIfAny() > 0; // the header says it already
   return (
-    <PlainPage
-      title={t(isTitled ? status : title)}
-      status={isTitled ? undefined : t(status)}
-      icon={icon}
-      action={t("Back")}
-      onAction={goBack}
-    />
+    <>
+      <Stack.Screen options={{ title: typeof name === "string" && name ? name : t(title) }} />
+      <PlainPage
+        title={isTitled ? undefined : t(title)}
+        status={t(status)}
+        icon={icon}
+        action={t("Back")}
+        prominence="secondary"
+        onAction={leaveScreen}
+      />
+    </>
   );
-}
-
-function goBack() {
-  if (router.canGoBack()) router.back();
-  else router.replace("/");
 }

@@ -19,8 +19,8 @@ const modal = { presentation: "modal", gestureEnabled: true } as const;
 /** How the app's screens are shown, apart from the two that are chats. */
 export const rootScreens = (t: Translate) => ({
   index: { headerShown: false, title: "Velmorix" },
-  search: { ...fullScreen, ...sheet([1], false) },
-  "sign-in": { headerShown: false },
+  search: { title: t("Search"), ...fullScreen, ...sheet([1], false) },
+  "sign-in": { headerShown: false, title: t("Sign in") },
   "(settings)": { ...fullScreen, ...sheet([0.95], false) },
   server: { title: t("Server"), presentation: "formSheet" as const, ...sheet([0.6, 1], true) },
   "new-group": { title: t("New group chat"), ...modal },
@@ -40,6 +40,7 @@ export const rootScreens = (t: Translate) => ({
   routine: glassHeaderOptions(t("Routine")),
   computer: { title: t("Computer") },
   image: {
+    title: t("Image"),
     headerShown: false,
     presentation: "fullScreenModal" as const,
     animation: "fade" as const,

@@ -8,6 +8,12 @@ export const explicitSignInRoute = { pathname: "/sign-in", params: { mode: "in" 
 
 export const initialAuthMode = (mode: unknown): AuthMode => (mode === "in" ? "in" : "up");
 
+/** Back to where one came from, or home from a screen that the app was opened with. */
+export function leaveScreen(): void {
+  if (router.canGoBack()) router.back();
+  else router.replace("/");
+}
+
 /** Nothing of the last session stays open underneath. */
 export function replaceWithSignIn(
   route: typeof signUpRoute | typeof explicitSignInRoute = explicitSignInRoute,

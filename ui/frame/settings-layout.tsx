@@ -4,6 +4,7 @@ import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { glassHeaderOptions } from "../theme/header-options.ts";
 import { HeaderBack } from "./header-buttons.tsx";
+import { NamedScreen } from "./named-screen.tsx";
 import {
   registerSettingsSheet,
   settingsSheetCloser,
@@ -44,6 +45,9 @@ export function SettingsLayout() {
 
   return (
     <Stack
+      screenLayout={({ children, options }) => (
+        <NamedScreen title={options.title}>{children}</NamedScreen>
+      )}
       screenOptions={({ navigation: screens, route }) => ({
         ...stackOptions(tokens),
         headerBackButtonMenuEnabled: false,

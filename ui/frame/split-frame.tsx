@@ -37,7 +37,7 @@ export function SplitFrame({ inbox, children }: SplitFrameProps) {
           {inbox(onSelectSpace)}
         </InboxPane>
       ) : null}
-      <View style={[styles.content, { marginStart: isShown ? foldGap : 0 }]}>
+      <View role="main" style={[styles.content, { marginStart: isShown ? foldGap : 0 }]}>
         <InboxBesideContext value={isShown}>{children}</InboxBesideContext>
       </View>
     </View>

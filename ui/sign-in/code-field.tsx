@@ -1,10 +1,12 @@
-import { StyleSheet } from "react-native";
+import type { Ref } from "react";
+import { StyleSheet, type TextInputInstance } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { fontWeight } from "../theme/tokens.ts";
 import { FormField } from "./form-field.tsx";
 import { CODE_LENGTH, codeDigits } from "./sign-in-form.ts";
 
 interface CodeFieldProps {
+  ref?: Ref<TextInputInstance>;
   code: string;
   error: string | undefined;
   onChange: (code: string) => void;
@@ -12,7 +14,7 @@ interface CodeFieldProps {
   onSubmit: (code?: string) => void;
 }
 
-export function CodeField({ code, error, onChange, onSubmit }: CodeFieldProps) {
+export function CodeField({ ref, code, error, onChange, onSubmit }: CodeFieldProps) {
   const { t } = useI18n();
   function edit(typed: string) {
     const digits = codeDigits(typed);
@@ -22,6 +24,7 @@ export function CodeField({ code, error, onChange, onSubmit }: CodeFieldProps) {
   }
   return (
     <FormField
+      ref={ref}
       label={t("Code")}
       error={error}
       value={code}

@@ -1,4 +1,5 @@
-import { Text, View } from "react-native";
+import { useRef } from "react";
+import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
@@ -12,14 +13,22 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
   const { t } = useI18n();
   const styles = useThemedStyles(createFormStyles);
   const { form, isBusy, error } = signIn;
+  const code = useRef<TextInputInstance>(null);
+
+  async function requestNewCode() {
+    await signIn.requestNewCode();
+    code.current?.focus();
+  }
+
   return (
     <View role="form" style={styles.group}>
       <Text style={styles.note}>{form.email.trim()}</Text>
       <CodeField
+        ref={code}
         code={form.code}
         error={error}
-        onChange={(code) => signIn.edit({ code })}
-        onSubmit={(code) => void signIn.submitCode(code)}
+        onChange={(typed) => signIn.edit({ code: typed })}
+        onSubmit={(typed) => void signIn.submitCode(typed)}
       />
       <NativeActionButton
         label={isBusy ? t("Working…") : t("Continue")}
@@ -30,7 +39,7 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
         label={t("Request a new code")}
         prominence="quiet"
         disabled={isBusy}
-        onPress={signIn.requestNewCode}
+        onPress={requestNewCode}
         style={styles.centred}
       />
       <NativeActionButton

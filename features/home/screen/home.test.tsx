@@ -11,6 +11,7 @@ import { AlertHost } from "#platform/alert.tsx";
 import { secureStore } from "#platform/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- the inbox is tested at the real service
 import { startServer } from "#service/server.ts";
+import { explicitSignInRoute } from "#ui/frame/routes.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
 /** Where the app is, and how it got there. */
@@ -157,7 +158,7 @@ test("a new password keeps the inbox, a token that can't be stored ends it", asy
 
   vi.spyOn(secureStore, "write").mockRejectedValue(new Error("full"));
   await act(() => saveSessionToken("other").catch(() => {}));
-  await waitFor(() => expect(place.steps).toContainEqual(["replace", "/sign-in"]));
+  await waitFor(() => expect(place.steps).toContainEqual(["replace", explicitSignInRoute]));
 });
 
 test("a new bot opens at once, and only one is made", async () => {

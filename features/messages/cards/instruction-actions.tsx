@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, TextInput, View } from "react-native";
-import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/bots/bot.ts";
+import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/bots/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

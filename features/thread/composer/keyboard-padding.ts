@@ -1,10 +1,6 @@
-import {
-  KeyboardController,
-  type NativeEvent,
-  useKeyboardHandler,
-} from "react-native-keyboard-controller";
 import { interpolate, useAnimatedStyle, useSharedValue } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { KeyboardController, type NativeEvent, useKeyboardHandler } from "#platform/keyboard.tsx";
 
 /** Above an open keyboard. */
 const ABOVE_KEYBOARD = 12;

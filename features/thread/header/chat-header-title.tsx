@@ -10,8 +10,8 @@ import type { ChatRouteParams } from "./chat-route-params.ts";
 import { chatSettingsRoute } from "./chat-settings-route.ts";
 import { type ChatTitle, useChatTitle } from "./chat-titles.ts";
 import { GROUP_SEAT_SIZE } from "./group-seat-rules.ts";
-import { GroupSeats } from "./group-seats.tsx";
 import { createThreadHeaderStyles } from "./header-styles.ts";
+import { GroupSeats } from "./later-group-seats.tsx";
 import { ChatTitleAvatar } from "./title-avatar.tsx";
 import { ChatTitleLabel } from "./title-label.tsx";
 

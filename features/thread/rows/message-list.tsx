@@ -9,6 +9,7 @@ import { threadWindowMessages } from "#shared/thread/thread-window.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ThreadListScroll } from "../scroll/types.ts";
 import { JumpToLatestButton } from "./jump-to-latest-button.tsx";
+import { useRowKeys } from "./row-keys.ts";
 import type { ThreadRows } from "./thread-rows.tsx";
 
 export interface ThreadMessageListProps extends ThreadRows {
@@ -73,7 +74,7 @@ function LiveMessages(props: ThreadMessageListProps) {
       {...scroll.liveListHandlers}
       label={t("Messages")}
       items={liveItems}
-      keyOf={threadItemKey}
+      keyOf={useRowKeys(liveItems)}
       renderItem={renderRow}
       paddingTop={props.headerClearance.padding}
       paddingBottom={props.bottomInset + 16}
@@ -89,9 +90,6 @@ function LiveMessages(props: ThreadMessageListProps) {
     />
   );
 }
-
-const threadItemKey = (item: ThreadListItem) =>
-  item.kind === "voiceChat" ? item.key : item.message.id;
 
 function PinnedMessages(props: ThreadMessageListProps) {
   const { scroll, visibleMessages, renderMessageRow, loadingNewer } = props;

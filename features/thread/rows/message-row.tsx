@@ -4,6 +4,7 @@ import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { MessageBubble } from "#features/messages/bubble/message-bubble.tsx";
 import { ThreadReadOnlyContext } from "#features/messages/context.ts";
 import { liveMessageComposing } from "#shared/thread/live-message.ts";
+import { isLiveReply } from "#shared/thread/live-messages.ts";
 import { isPeerReceiptBlocks } from "#shared/thread/peer-replies.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { MessageRowModel } from "../types.ts";
@@ -120,7 +121,8 @@ function MessageColumn(row: MessageRowModel) {
             liveLabel={row.liveLabel}
             userBubble={row.userBubble}
             actionProps={actionProps}
-            doubleTapSurface={likesByDoubleTap}
+            // As the finished reply will have it: another surface would be drawn with all its text.
+            doubleTapSurface={likesByDoubleTap || isLiveReply(message)}
             onAnswer={actions.answer}
             onOpenBot={actions.openBot}
             onOpenComputer={actions.openComputer}

@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import type { GroupMember } from "#contract/bots/member.ts";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { MessageReaction } from "#contract/reactions.ts";
 import { backgroundTaskViews } from "#features/messages/presentation/background-tasks.ts";
@@ -99,7 +100,8 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
   const { t } = useI18n();
 
   const userBubble = useKept(given.userBubble, keepRecord);
-  const members = useKept(snap?.members, keepRecords);
+  const members = useKept(snap?.members?.map(withoutStatus), keepRecords);
+  const mentionBots = useKept(given.mentionBots.map(looks), keepRecords);
   const runs = useKept(runsOf(snap), keepRecords);
   const dividerId = useMemo(
     () => unreadDividerMessageId(visibleMessages, readSeq, olderCursor),
@@ -117,6 +119,7 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
     ...given,
     userBubble,
     members,
+    mentionBots,
     showBotSenderName,
     runs,
     answerable: useKept(answerable, keepIds),
@@ -134,6 +137,10 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
   };
   return useKept(thread, keepRecord);
 }
+
+// Rows show who a bot is. What it is doing changes with every run.
+const withoutStatus = ({ status, ...member }: GroupMember): GroupMember => member;
+const looks = ({ id, name, color, avatarSet }: KnownBot) => ({ id, name, color, avatarSet });
 
 /** The reply that grows keeps its place and its time, and all times are slow to compare. */
 function keepDated(last: LoadedMessage[], next: LoadedMessage[]) {

@@ -30,12 +30,13 @@ export function useThreadRows(input: ThreadRowsInput): ThreadRows {
   );
   const renderItem = useCallback(
     ({ item }: { item: ThreadListItem }) =>
+      // Without a key: the list decides which rows stay the same.
       item.kind === "message" ? (
-        renderMessageRow(item.message)
+        <MessageRow {...messageRowModel(thread, item.message)} />
       ) : (
-        <VoiceChatRow key={item.key} chat={item} thread={thread} />
+        <VoiceChatRow chat={item} thread={thread} />
       ),
-    [thread, renderMessageRow],
+    [thread],
   );
   return { liveItems, renderMessageRow, renderItem };
 }

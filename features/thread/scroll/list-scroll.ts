@@ -14,20 +14,29 @@ export interface ThreadListScrollOptions extends ThreadTarget {
   latestRowKey: LatestRowKey;
 }
 
+const atEnd: ThreadScrollState = { detached: false, unread: false };
+
+/**
+ * Tells of changes alone. React can't always see beforehand that a state is the same, and would draw
+ * the whole screen to find out, with every line that a reply grows by.
+ */
+function publisher(show: (state: ThreadScrollState) => void) {
+  let shown = atEnd;
+  return (next: ThreadScrollState) => {
+    const kept = reconcileThreadScrollState(shown, next);
+    if (kept !== shown) show((shown = kept));
+  };
+}
+
 /** Scrolls the live list and the pinned page of a thread. */
 export function useThreadListScroll(options: ThreadListScrollOptions): ThreadListScroll {
   const { history, threadKey = "" } = options;
   const reducedMotion = useReducedMotion();
-  const [state, setState] = useState<ThreadScrollState>({ detached: false, unread: false });
+  const [state, show] = useState(atEnd);
+  const [setState] = useState(() => publisher(show));
   const [highlightedMessageId, highlight] = useState<string | null>(null);
   const [control] = useState(() =>
-    createScrollControl(
-      { ...options, reducedMotion },
-      {
-        publish: (next) => setState((current) => reconcileThreadScrollState(current, next)),
-        highlight,
-      },
-    ),
+    createScrollControl({ ...options, reducedMotion }, { publish: setState, highlight }),
   );
   const { update, openThread, stopHighlight, ...scroll } = control;
   useLayoutEffect(() => update({ ...options, reducedMotion }));

@@ -1,0 +1,28 @@
+import { subscribeServerReachable } from "../api/reachability.ts";
+import type { OpenModelSettings } from "./delivery.ts";
+
+/**
+ * Fetches what delivers waiting messages, which nobody needs before the first screen stands, and
+ * starts it. Returns what stops it.
+ */
+export function startDelivery(open: OpenModelSettings): () => void {
+  let isStopped = false;
+  let stop: (() => void) | undefined;
+
+  async function start() {
+    const { startUnsentSends } = await import("./delivery.ts");
+    if (!isStopped) stop ??= startUnsentSends(open);
+  }
+  // The messages stay where they are, and the next change of the connection tries again.
+  const tryToStart = () => void start().catch(() => {});
+
+  tryToStart();
+  const stopWatching = subscribeServerReachable(() => {
+    if (!stop) tryToStart();
+  });
+  return () => {
+    isStopped = true;
+    stopWatching();
+    stop?.();
+  };
+}

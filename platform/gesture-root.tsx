@@ -1,0 +1,2 @@
+/** Stands above all that can be dragged. */
+export { GestureHandlerRootView as GestureRoot } from "react-native-gesture-handler";

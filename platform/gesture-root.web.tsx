@@ -1,0 +1,2 @@
+/** In a page gestures need nothing above them. */
+export { View as GestureRoot } from "react-native";

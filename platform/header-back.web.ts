@@ -1,0 +1,3 @@
+export type * from "./header-back.ts";
+
+export const hasHeaderBack: boolean = false;
