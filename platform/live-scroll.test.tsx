@@ -51,7 +51,7 @@ function open(rowCount: number) {
       onMomentumScrollEnd: ({ nativeEvent }) =>
         told.push(`rests at ${nativeEvent.contentOffset.y}`),
     }),
-    drawMore() {},
+    drawOne() {},
     keep() {},
   });
   resized();

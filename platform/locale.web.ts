@@ -2,11 +2,11 @@ import type { DeviceLocale } from "./locale.ts";
 
 export type * from "./locale.ts";
 
-const root = globalThis.document?.documentElement;
+const root = typeof document === "undefined" ? undefined : document.documentElement;
 
 /** Like a phone, which remembers it from one start of the app to the next. */
 const key = "right-to-left";
-if (globalThis.localStorage?.getItem(key)) root.dir = "rtl";
+if (root && localStorage.getItem(key)) root.dir = "rtl";
 
 export const deviceLocale: DeviceLocale = {
   languages: () => [...(globalThis.navigator?.languages ?? [])],

@@ -19,7 +19,7 @@ export function useOpenScreen(title: string | undefined, isOpen: boolean): void 
   useEffect(() => {
     if (!isOpen) return undefined;
     // A page that has just been loaded is read from its top.
-    if (!isFirstScreen && isFocusLost()) focusOn(lastFocus.current);
+    if (!isFirstScreen) bringFocus(lastFocus.current);
     isFirstScreen = false;
     const remember = ({ target }: FocusEvent) => {
       if (target instanceof HTMLElement) lastFocus.current = target;
@@ -31,16 +31,19 @@ export function useOpenScreen(title: string | undefined, isOpen: boolean): void 
 
 const mainPart = () => document.querySelector<HTMLElement>("main");
 
-/** What had the focus may lie on the screen that has just been covered. */
-const isFocusLost = () =>
-  document.activeElement === document.body || !document.activeElement?.checkVisibility();
-
 /** Back to where it was; on a new screen to its start, so that a screen reader says where it is. */
-function focusOn(last: HTMLElement | null) {
+function bringFocus(last: HTMLElement | null) {
+  if (last && !isFocusLost()) return;
   last?.focus({ preventScroll: true });
   const main = mainPart();
-  if (!main || !isFocusLost()) return;
+  if (!main || (!isFocusLost() && (last || main.contains(document.activeElement)))) return;
   main.tabIndex = -1;
   main.focus({ preventScroll: true });
   main.addEventListener("blur", () => main.removeAttribute("tabindex"), { once: true });
+}
+
+/** What had the focus may lie on the screen that has just been covered. */
+function isFocusLost() {
+  const focused = document.activeElement;
+  return !focused?.checkVisibility() || focused === document.body || focused === mainPart();
 }

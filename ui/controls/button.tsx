@@ -62,6 +62,7 @@ export function NativeActionButton({
   const fills = actionFills(prominence, fill);
   const colors = actionColors(look, actionProminence(prominence, selected), fills, tokens);
   const { fontSize, fontWeight, ...shape } = actionMetrics(look);
+  const isBare = shape.paddingHorizontal === 0 && !icon; // a tint would end right at the letters
   const state = actionAccessibilityState(inactive, selected);
 
   return (
@@ -71,7 +72,7 @@ export function NativeActionButton({
       accessibilityLabel={accessibilityLabel}
       accessibilityState={state}
       {...ariaState("button", { ...state, busy: busy || undefined })}
-      {...(variant === "text" ? textPressLook : undefined)}
+      {...(isBare ? textPressLook : undefined)}
       disabled={inactive}
       hitSlop={isLightWeight(prominence) ? 8 : undefined}
       android_ripple={androidRipple(withAlpha(colors.label, 0.2))}

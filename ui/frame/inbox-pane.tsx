@@ -23,6 +23,7 @@ export function InboxPane({ width, windowWidth, isResizable, children }: InboxPa
   const { border, mutedForeground } = useMobileTokens();
   const paneWidth = useSharedValue(width);
   const widthAtStart = useRef(width);
+  const towardsEnd = deviceLocale.isRightToLeft() ? -1 : 1;
 
   useEffect(() => paneWidth.set(width), [paneWidth, width]);
 
@@ -33,7 +34,7 @@ export function InboxPane({ width, windowWidth, isResizable, children }: InboxPa
     runOnJS: true,
     onActivate: () => (widthAtStart.current = paneWidth.get()),
     onUpdate({ translationX }) {
-      const growth = deviceLocale.isRightToLeft() ? -translationX : translationX;
+      const growth = towardsEnd * translationX;
       paneWidth.set(inboxPaneWidth(windowWidth, widthAtStart.current + growth));
     },
     onDeactivate: ({ canceled }) => {
@@ -42,8 +43,9 @@ export function InboxPane({ width, windowWidth, isResizable, children }: InboxPa
   });
 
   const paneStyle = useAnimatedStyle(() => ({ width: paneWidth.get() }));
+  // Moved and not placed: a browser ignores "start" while it changes.
   const dividerStyle = useAnimatedStyle(() => ({
-    start: paneWidth.get() - DIVIDER_GRAB_WIDTH / 2,
+    transform: [{ translateX: towardsEnd * (paneWidth.get() - DIVIDER_GRAB_WIDTH / 2) }],
   }));
 
   return (
@@ -76,6 +78,7 @@ const styles = StyleSheet.create({
   divider: {
     position: "absolute",
     zIndex: 1,
+    start: 0,
     top: 0,
     bottom: 0,
     width: DIVIDER_GRAB_WIDTH,

@@ -1,14 +1,21 @@
 import { useIsFocused } from "expo-router";
 import type { ReactNode } from "react";
+import { useEscape } from "#platform/escape.ts";
 import { useOpenScreen } from "#platform/open-screen.ts";
+import { leaveScreen } from "./routes.ts";
 
 interface NamedScreenProps {
+  /** One that only frames others has none. */
   title: string | undefined;
+  /** It lies on top of another like a sheet. */
+  isSheet?: boolean;
   children: ReactNode;
 }
 
-/** Around each screen. One that only frames others has no title. */
-export function NamedScreen({ title, children }: NamedScreenProps) {
-  useOpenScreen(title, useIsFocused());
+/** Around each screen. */
+export function NamedScreen({ title, isSheet = false, children }: NamedScreenProps) {
+  const isOpen = useIsFocused();
+  useOpenScreen(title, isOpen);
+  useEscape(isSheet && isOpen ? leaveScreen : undefined);
   return children;
 }

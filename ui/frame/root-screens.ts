@@ -16,6 +16,10 @@ const fullScreen = {
 
 const modal = { presentation: "modal", gestureEnabled: true } as const;
 
+/** Also where the platform shows it as a page. */
+export const isSheet = (options: { presentation?: string; sheetAllowedDetents?: unknown }) =>
+  (options.presentation ?? "card") !== "card" || options.sheetAllowedDetents !== undefined;
+
 /** How the app's screens are shown, apart from the two that are chats. */
 export const rootScreens = (t: Translate) => ({
   index: { headerShown: false, title: "Velmorix" },

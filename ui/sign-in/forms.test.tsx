@@ -34,7 +34,8 @@ test("only an address where a server answers is taken", async () => {
   expect(result.current.error).toBe("Public servers need https://");
   expect(leave).not.toHaveBeenCalled();
 
-  act(() => result.current.edit(` ${server.url}/somewhere `));
+  // At home a server may be an open one, which its address on a label seldom says.
+  act(() => result.current.edit(` ${new URL(server.url).host}/somewhere `));
   await act(() => Promise.all([result.current.save(), result.current.save()]));
   expect(leave).toHaveBeenCalledTimes(1);
   expect(currentApiBase()).toBe(server.url);

@@ -20,6 +20,9 @@ import { type InboxStore, useInboxValue } from "./inbox-store.ts";
 import { refreshInbox } from "./load-inbox.ts";
 import { refreshActivity } from "./refresh-activity.ts";
 
+/** A few rows at a time and often: no frame then has to wait for a whole screen of them. */
+const smallSteps = { windowSize: 11, maxToRenderPerBatch: 4, updateCellsBatchingPeriod: 16 };
+
 interface InboxListProps extends Pick<
   InboxRenderInput,
   "openBot" | "openGroup" | "chooseInboxSpace" | "confirmDeleteSpace" | "toggleCollapsed"
@@ -73,6 +76,7 @@ export function InboxList({
         keyExtractor={inboxItemKey}
         renderItem={renderItem}
         initialNumToRender={12}
+        {...smallSteps}
         refreshing={isRefreshing}
         onRefresh={refresh}
         viewabilityConfig={anyPart}

@@ -28,6 +28,7 @@ export function chatRouteHeader(
   const { groupId = "", botId, readOnly } = params;
   const color = mobileTokens().foreground;
   return {
+    ...(params.name && { title: params.name }),
     headerTitleAlign: "center" as const,
     ...threadEdgeOptions(),
     headerTitle: () => <ChatHeaderTitle routeKey={route.key ?? ""} params={params} />,

@@ -12,6 +12,7 @@ import Animated, {
 } from "react-native-reanimated";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useAvatarOnScreen } from "#features/avatars/on-screen.tsx";
+import { fadeAway } from "#platform/fade-away.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { PhotoDots } from "./photo-dots.tsx";
@@ -55,7 +56,7 @@ export function ActivityMark({ bots, atBottom, label, icon }: ActivityMarkProps)
   const faceStyle = usePop(isStill, atBottom);
   if (!bot) return null;
   return (
-    <Animated.View exiting={FadeOut.duration(ROW_MS)} style={[styles.row, rowStyle]}>
+    <Animated.View exiting={fadeAway(ROW_MS)} style={[styles.row, rowStyle]}>
       <Animated.View style={[styles.face, faceStyle]}>
         <Animated.View
           key={bot.id}

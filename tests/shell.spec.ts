@@ -1,0 +1,98 @@
+import { readdirSync } from "node:fs";
+import type { Page } from "@playwright/test";
+import { expect, signUp, test } from "./app.ts";
+
+const chats = (page: Page) => page.getByRole("navigation", { name: "Chats" });
+
+test("every address opens a named screen with a way back", async ({ page, server }) => {
+  const errors: string[] = [];
+  page.on("pageerror", (error) => errors.push(`${page.url()}: ${error.message}`));
+  await signUp(page, server);
+
+  const leadElsewhere = new Set(["index", "sign-in", "integration-setup"]);
+  const app = new URL("../app/", import.meta.url);
+  const routes = readdirSync(app, { recursive: true, encoding: "utf8" })
+    .map((file) => file.replace(/^\(settings\)\//, "").replace(/\.tsx$/, ""))
+    .filter((route) => /^[a-z-]+$/.test(route) && !leadElsewhere.has(route));
+  for (const route of routes) {
+    // As the browser's own buttons do, since loading the whole app forty times takes long.
+    await page.evaluate((path) => {
+      document.title = "";
+      history.pushState(null, "", path);
+      dispatchEvent(new PopStateEvent("popstate"));
+    }, `/${route}`);
+    // One without a title of its own would be called by its route, which has no capital.
+    await expect(page, route).toHaveTitle(/^(\(\d+\) )?[A-Z].* – Velmorix$/);
+    await expect(page.getByRole("button", { name: /^(Back|Cancel)$/ }).first()).toBeVisible();
+  }
+
+  await page.goto("/no-such-place");
+  await expect(page.getByRole("heading", { name: "Page not found" })).toBeVisible();
+  await page.getByRole("button", { name: "Back" }).first().click();
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+  expect(errors).toEqual([]);
+});
+
+test("the keyboard finds its place again", async ({ page, server }) => {
+  await signUp(page, server);
+  const milo = page.getByRole("button", { name: /^Milo/ });
+  await milo.press("Enter");
+  await expect(page.getByRole("main", { name: "Milo" })).toBeFocused();
+  await page.goBack();
+  await expect(milo).toBeFocused();
+
+  const account = page.getByRole("button", { name: "Account" });
+  await account.press("Enter");
+  await expect(page.getByRole("heading", { name: "Account" })).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(account).toBeFocused();
+
+  await milo.press("Enter");
+  const actions = page.getByRole("button", { name: "Bot actions" });
+  await actions.press("Enter");
+  await page.getByRole("button", { name: "Clear conversation" }).press("Enter");
+  await expect(page.getByRole("alertdialog").getByRole("button", { name: "Cancel" })).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(actions).toBeFocused();
+});
+
+test.describe("on a wide window", () => {
+  test.use({ viewport: { width: 1200, height: 800 } });
+
+  test("the edge between chats and screen can be dragged, and dragged again", async ({
+    page,
+    server,
+  }) => {
+    await signUp(page, server);
+    const edge = async () => (await chats(page).boundingBox())?.width ?? 0;
+    async function drag(distance: number) {
+      const from = await edge();
+      await page.mouse.move(from, 400);
+      await page.mouse.down();
+      await page.mouse.move(from + distance, 400, { steps: 10 });
+      await page.mouse.up();
+      return from;
+    }
+    const start = await drag(100);
+    await expect.poll(edge).toBeGreaterThan(start + 50);
+    const wide = await drag(-100);
+    await expect.poll(edge).toBeLessThan(wide - 50);
+  });
+
+  test("a session that has ended leads to the sign-in and back", async ({ page, server }) => {
+    await signUp(page, server);
+    await page.getByRole("button", { name: /^Milo/ }).click();
+    await page.getByRole("textbox", { name: "Message Milo" }).waitFor();
+    await page.route("**/rpc/**", (route) => route.fulfill({ status: 401, json: {} }));
+    await page.reload();
+    await expect(page.getByRole("heading", { name: "Sign in to Velmorix" })).toBeVisible();
+    await expect(chats(page)).toBeHidden();
+
+    await page.unroute("**/rpc/**");
+    await page.getByRole("textbox", { name: "Email" }).fill("ada@example.com");
+    await page.getByRole("button", { name: "Continue" }).click();
+    const code = page.getByRole("textbox", { name: "Code" });
+    await code.fill(server.mails.at(-1)?.text ?? "");
+    await expect(chats(page).getByRole("button", { name: /^Milo/ })).toBeVisible();
+  });
+});
