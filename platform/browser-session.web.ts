@@ -2,5 +2,7 @@ import type { OpenBrowserSession } from "./browser-session.ts";
 
 export type * from "./browser-session.ts";
 
-/** The way back leads to the phone's app alone. */
-export const openBrowserSession: OpenBrowserSession = async () => ({ type: "locked" });
+/** A browser has none: the way back leads to the phone's app alone. */
+export const openBrowserSession: OpenBrowserSession = async () => {
+  throw new Error("No way back from the sign-in page");
+};

@@ -2,12 +2,12 @@ import type { AppUpdates } from "./updates.ts";
 
 export type * from "./updates.ts";
 
-/** A page is as new as its last load. */
+/** A page is as new as its last load, so that only loading it again can bring something newer. */
 export const appUpdates: AppUpdates = {
-  isEnabled: false,
+  isEnabled: true,
   createdAt: null,
   channel: null,
-  check: async () => false,
+  check: async () => true,
   fetch: async () => {},
   reload: async () => globalThis.location?.reload(),
   readLog: async () => [],

@@ -94,6 +94,19 @@ test("every answer tells whether the server can be reached", async () => {
   expect(seen).toEqual([false, true, false]);
 });
 
+test("an answer that breaks off is a lost connection, whatever the device calls it", async () => {
+  const cause = new Error("Software caused connection abort");
+  const body = new ReadableStream({
+    start(controller) {
+      controller.enqueue(new TextEncoder().encode('{"json":'));
+      setTimeout(() => controller.error(cause));
+    },
+  });
+  answerRequests(() => new Response(body));
+  expect(await failureOf(rpc("me"))).toMatchObject({ message: "Could not reach the server" });
+  expect(isServerReachable()).toBe(false);
+});
+
 test("a call ends in time, or when its caller leaves", async () => {
   vi.useFakeTimers();
   const sent = answerRequests(noAnswer);

@@ -65,6 +65,25 @@ test("events arrive in order, whatever stands between them", async () => {
   });
 });
 
+test("a stream that speaks shows that the server is there, but not at every word", async () => {
+  vi.useFakeTimers();
+  const { send, controller, ended } = openStream(() => {});
+  async function speakAfter(wait: number) {
+    await vi.advanceTimersByTimeAsync(wait);
+    noteServerReachable(false); // another call had no answer
+    await send("[DONE]");
+    await vi.advanceTimersByTimeAsync(0);
+    return isServerReachable();
+  }
+  expect([await speakAfter(10), await speakAfter(10), await speakAfter(5000)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  controller.abort();
+  await ended;
+});
+
 test("events for someone who has left are dropped", async () => {
   const onEvent = vi.fn<(event: ProductEvent) => void>();
   const { sendEvent, ended, writer } = openStream(onEvent);

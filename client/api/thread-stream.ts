@@ -15,11 +15,13 @@ import { createFrameCutter, frameData } from "./event-frames.ts";
 import { MAX_MOBILE_RPC_RESPONSE_BYTES } from "./exchange.ts";
 import { httpError } from "./http-error.ts";
 import { identityLabels } from "./identity-labels.ts";
-import { noteServerReachable } from "./reachability.ts";
+import { isServerReachable, noteServerReachable } from "./reachability.ts";
 import { type ApiRequestContext, captureApiRequestContext } from "./request-context.ts";
 
 /** The server says something at least every 30 seconds. */
 export const IDLE_TIMEOUT_MS = 45_000;
+
+const SIGN_OF_LIFE_MS = 5000;
 
 export type ThreadTarget = { botId: string } | { groupId: string };
 
@@ -73,7 +75,12 @@ export async function subscribeThread(
         // This frame is lost. The stream goes on, and the next refresh brings what it held.
       }
     });
-    await readUntilSilent(response.body, cut, signal);
+    const noteSignOfLife = signOfLife();
+    const take = (chunk: Uint8Array) => {
+      if (isCurrent()) noteSignOfLife();
+      cut(chunk);
+    };
+    await readUntilSilent(response.body, take, signal);
   } catch (error) {
     if (isCurrent() && !signal.aborted && isServerUnreachable(error)) noteServerReachable(false);
     throw error;
@@ -95,6 +102,19 @@ function request({ apiBase, headers }: ApiRequestContext, input: object, signal:
     credentials: "omit",
     signal,
   });
+}
+
+/**
+ * A stream that speaks shows that the server is there, though another call had no answer in time:
+ * what waits since then can go. Not at every word, since the server may turn all new calls down.
+ */
+function signOfLife() {
+  let last = -Infinity;
+  return () => {
+    if (isServerReachable() || Date.now() - last < SIGN_OF_LIFE_MS) return;
+    last = Date.now();
+    noteServerReachable(true);
+  };
 }
 
 async function readUntilSilent(

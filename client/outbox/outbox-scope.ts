@@ -23,10 +23,7 @@ export async function prepareUnsentSends(): Promise<void> {
   if (current && spaceId) {
     scope = { ...current, spaceId }; // needs neither the server nor the key store
   } else {
-    const found = await findScope(spaceId);
-    // A key store that fails for a moment hands out another name, which would orphan the messages.
-    const { cacheSession } = currentOutboxScope() ?? found;
-    scope = { ...found, cacheSession };
+    scope = await findScope(spaceId);
   }
   restoreUnsentSends();
 }

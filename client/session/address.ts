@@ -46,6 +46,12 @@ export function defaultApiBase(): string {
   return result.ok ? result.url : LOCAL_API;
 }
 
+/** The server of the last launch, unless its address is missing or no longer allowed. */
+export function storedApiBase(stored: string | null): string {
+  const custom = stored ? normalizeApiBase(stored) : undefined;
+  return custom?.ok ? custom.url : defaultApiBase();
+}
+
 export function displayApiHost(address: string): string {
   return parse(address)?.host ?? address;
 }

@@ -60,12 +60,12 @@ export async function artifactCacheSession(token: string): Promise<string> {
     checkCurrent();
     const candidate = remembered ?? (await loadEntry(token));
     checkCurrent();
-    let entry = candidate?.token === token ? candidate : startNamespace(token);
-    if (await store(entry)) entry = { ...entry, isStored: true };
-    // The store may now hold anything, and files under a name that it once held could outlive us.
-    else if (entry.isStored) entry = startNamespace(token);
+    const entry = candidate?.token === token ? candidate : startNamespace(token);
+    // What is stored isn't written again: a device that is full would lose the name, and with it
+    // every message that waits under it.
+    const isStored = entry.isStored || (await store(entry));
     checkCurrent();
-    remembered = entry;
+    remembered = { ...entry, isStored };
     return entry.namespace;
   });
 }

@@ -54,6 +54,13 @@ test("moving to another server signs out, and is still there after a restart", a
   expect(spaces.selectedSpaceId()).toBeNull();
 });
 
+test("until the address has been loaded, no other server is asked", async () => {
+  await change.saveApiBase("b.example");
+  vi.resetModules();
+  const { currentApiBase } = await import("./server.ts");
+  expect(currentApiBase()).toBe("https://b.example");
+});
+
 test("the same address again keeps the session", async () => {
   await change.saveApiBase("b.example");
   await session.saveSessionToken("mine");

@@ -6,6 +6,7 @@ import {
   API_BASE_STORAGE_KEY,
   defaultApiBase,
   normalizeApiBase,
+  storedApiBase,
 } from "./address.ts";
 import { currentApiBase, setCachedApiBase } from "./server.ts";
 import { clearSessionToken, restoreSessionToken, snapshotSessionToken } from "./session.ts";
@@ -29,9 +30,7 @@ interface Credentials {
 /** Reads the server and the space of the last launch. More than one part of the start calls it. */
 export async function loadApiBase(): Promise<string> {
   const seq = spaceSelectionSeq();
-  const stored = await secureStore.read(API_BASE_STORAGE_KEY).catch(() => null);
-  const custom = stored ? normalizeApiBase(stored) : undefined;
-  const apiBase = custom?.ok ? custom.url : defaultApiBase();
+  const apiBase = storedApiBase(await secureStore.read(API_BASE_STORAGE_KEY).catch(() => null));
   setCachedApiBase(apiBase);
   await loadSelectedSpace(apiBase, seq).catch(() => {}); // then the server names the space
   return currentApiBase();

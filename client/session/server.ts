@@ -1,12 +1,22 @@
+import { secureStore } from "#platform/secure-store.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
-import { defaultApiBase } from "./address.ts";
+import { API_BASE_STORAGE_KEY, storedApiBase } from "./address.ts";
 
-/** Normalised. None until the stored choice was read: until then everything asks the default. */
+/** Normalised. None until the stored choice was loaded. */
 let apiBase: string | undefined;
 const listeners = new Set<() => void>();
 
 /** The server in use. */
-export const currentApiBase = (): string => apiBase ?? defaultApiBase();
+export const currentApiBase = (): string => apiBase ?? readApiBase();
+
+/** For whoever can't wait for the load: the session that is stored too must reach no other server. */
+function readApiBase(): string {
+  try {
+    return storedApiBase(secureStore.readNow(API_BASE_STORAGE_KEY));
+  } catch {
+    return storedApiBase(null);
+  }
+}
 
 export function subscribeApiBase(listener: () => void): () => void {
   listeners.add(listener);

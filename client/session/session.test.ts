@@ -147,6 +147,15 @@ test("a session keeps its folder over launches, and no other session gets it", a
   expect(await artifacts.artifactCacheSession("mine")).not.toBe(folder);
 });
 
+test("a session keeps its folder on a device that is full", async () => {
+  const folder = await artifacts.artifactCacheSession("mine");
+  await startApp();
+  vi.spyOn(store, "write").mockRejectedValue(new Error("Full"));
+  expect(await artifacts.artifactCacheSession("mine")).toBe(folder);
+  const other = await artifacts.artifactCacheSession("other");
+  expect(await artifacts.artifactCacheSession("other")).toBe(other);
+});
+
 test("a stored folder name that leads elsewhere is replaced", async () => {
   const stored = { token: "mine", namespace: "../documents" };
   await store.write("velmorix.artifact-cache-session", JSON.stringify(stored));

@@ -127,6 +127,12 @@ describe("messages", () => {
     expect(update({ messageId: "m7", seq: 7 })).toHaveLength(3);
   });
 
+  test("nor does one of a message in the gap below a window of older ones", () => {
+    const before = thread({ messages: [message(2), message(9)] });
+    const between = event("thread.message.updated", undefined, { messageId: "m5", seq: 5 });
+    expect(applyMobileThreadEvent(before, between).messages).toBe(before.messages);
+  });
+
   test("a late subagent event doesn't revive what is over", () => {
     const payload = { agentId: "x", name: "Scout" };
     const running = applyMobileThreadEvent(thread(), event("thread.subagent", "a", payload));

@@ -1,5 +1,5 @@
 import { updateCloudAgentMessages } from "#shared/thread/cloud-agents.ts";
-import { lowestSeq, upsertMessageById } from "#shared/thread/history.ts";
+import { durableSeq, upsertMessageById } from "#shared/thread/history.ts";
 import { filterChanged, withChanges } from "#shared/thread/keep-identity.ts";
 import {
   liveToolUpdate,
@@ -90,11 +90,12 @@ function messageWritten(thread: LoadedThread, event: ThreadEvent): ThreadChanges
   const id = payloadText(payload, "messageId") || event.id || `msg:${event.seq ?? 0}`;
   const existing = thread.messages.findLast((message) => message.id === id);
   const { seq } = payload;
+  // It belongs above a loaded message, to a part of the thread that isn't loaded.
   const isNotLoaded =
     event.type === "thread.message.updated" &&
     !existing &&
     typeof seq === "number" &&
-    seq < (lowestSeq(thread.messages) ?? 0);
+    thread.messages.some((message) => (durableSeq(message) ?? -1) > seq);
   if (isNotLoaded) return {};
 
   const message = durableMessage(thread, event, id, existing);

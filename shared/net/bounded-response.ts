@@ -30,7 +30,7 @@ async function readAll(body: ReadableStream<Uint8Array>, limit: number, signal?:
   let size = 0;
   try {
     while (true) {
-      const read = reader.read();
+      const read = reader.read().catch(failBrokenOff);
       const { done, value } = await (signal ? withAbort(read, signal, "Request aborted") : read);
       if (done) return join(chunks, size);
       size += value.byteLength;
@@ -43,6 +43,11 @@ async function readAll(body: ReadableStream<Uint8Array>, limit: number, signal?:
   } finally {
     releaseReader(reader);
   }
+}
+
+/** Each platform has its own words for a connection that breaks off. These are known everywhere. */
+function failBrokenOff(cause: unknown): never {
+  throw new TypeError("Network request failed", { cause });
 }
 
 function join(chunks: readonly Uint8Array[], size: number) {

@@ -16,7 +16,9 @@ export function routineHistoryPage(
   routineId: string,
   before?: RoutineRunCursor | null,
 ): RoutineHistoryRequest {
-  return before ? { routineId, before, limit: ROUTINE_HISTORY_PAGE_SIZE } : { routineId, limit: ROUTINE_HISTORY_FIRST_PAGE_SIZE };
+  return before
+    ? { routineId, before, limit: ROUTINE_HISTORY_PAGE_SIZE }
+    : { routineId, limit: ROUTINE_HISTORY_FIRST_PAGE_SIZE };
 }
 
 /** Pages overlap when they are read again while new runs arrive. */

@@ -33,6 +33,7 @@ function messageIds(
   runIds: readonly string[],
   isOpen: (block: MessageBlock) => boolean,
 ): Set<string> {
+  if (runIds.length === 0) return new Set(); // as with every piece of a reply
   const asking = messages.filter(
     ({ runId, blocks }) => runId !== undefined && runIds.includes(runId) && blocks.some(isOpen),
   );

@@ -25,9 +25,8 @@ export function MenuPickerRow(props: MenuPickerRowProps) {
         id={valueId}
         numberOfLines={1}
         style={[
-          styles.value,
+          showLabel ? styles.valueAtEnd : styles.value,
           { color: plain ? tokens.foreground : tokens.mutedForeground, fontSize },
-          showLabel && styles.valueAtEnd,
         ]}
       >
         {value}
@@ -81,5 +80,6 @@ const styles = StyleSheet.create({
   },
   plainRow: { minHeight: 44, paddingHorizontal: 0 },
   value: { flex: 1 },
-  valueAtEnd: { textAlign: "right" },
+  // Not by its text's alignment: "right" is the wrong side in a layout from right to left.
+  valueAtEnd: { flexShrink: 1, marginStart: "auto" },
 });

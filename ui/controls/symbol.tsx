@@ -1,4 +1,5 @@
 import { type GlyphName, Icon } from "#platform/icon.tsx";
+import { deviceLocale } from "#platform/locale.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 
 export type { GlyphName } from "#platform/icon.tsx";
@@ -18,12 +19,14 @@ export function NativeSymbol({ android, size = 18, color }: SymbolProps) {
   return <Icon name={android} size={size} color={color ?? foreground} />;
 }
 
+/** Points on in reading direction, or down to what is open. */
 export function Chevron({ expanded }: { expanded?: boolean }) {
   const { faintForeground } = useMobileTokens();
+  const onward = deviceLocale.isRightToLeft() ? "chevron-back" : "chevron-forward";
   return (
     <NativeSymbol
       ios={expanded ? "chevron.down" : "chevron.right"}
-      android={expanded ? "chevron-down" : "chevron-forward"}
+      android={expanded ? "chevron-down" : onward}
       size={14}
       color={faintForeground}
     />

@@ -20,6 +20,9 @@ vi.mock("#platform/links.ts", () => ({
   openAddress: async () => void device.steps.push("package"),
 }));
 
+/** The browser's form, before a phone's takes its place. */
+const pageUpdates = { ...appUpdates };
+
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 beforeEach(() => {
@@ -61,6 +64,14 @@ test.each([
   Object.assign(appUpdates, updates);
   await applyRequiredUpdate();
   expect(device.steps.at(-1)).toBe("package");
+});
+
+test("a page is up to date as soon as it is loaded anew", async () => {
+  const { reload } = appUpdates;
+  Object.assign(appUpdates, pageUpdates, { reload });
+  await applyRequiredUpdate();
+  expect(device.steps).toEqual(["reload"]);
+  expect(clientBuildHeaders()).toEqual({});
 });
 
 test("a return to the app looks for updates at most every 15 minutes", () => {

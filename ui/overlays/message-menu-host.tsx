@@ -10,6 +10,7 @@ import {
 } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useFocusReturn } from "#platform/focus-return.ts";
+import { deviceLocale } from "#platform/locale.ts";
 import { menuKeys } from "#platform/menu-keys.ts";
 import { withoutPressLook } from "#platform/page-look.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -45,6 +46,8 @@ function OpenMenu({ menu }: { menu: MessageMenu }) {
     measuredHeight,
     maxWidth: 340,
   });
+  // A phone that lays out from the right takes "left" for the other side, but never "start".
+  const start = deviceLocale.isRightToLeft() ? width - left - menuWidth : left;
   useFocusReturn();
 
   return (
@@ -62,7 +65,7 @@ function OpenMenu({ menu }: { menu: MessageMenu }) {
         onLayout={({ nativeEvent }) => setMeasuredHeight(nativeEvent.layout.height)}
         style={[
           styles.menu,
-          { left, top, width: menuWidth, maxHeight, opacity: measuredHeight > 0 ? 1 : 0 },
+          { start, top, width: menuWidth, maxHeight, opacity: measuredHeight > 0 ? 1 : 0 },
         ]}
       >
         <ScrollView bounces={false} style={{ maxHeight }} contentContainerStyle={styles.blocks}>

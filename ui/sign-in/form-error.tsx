@@ -8,12 +8,12 @@ interface FormErrorProps {
   text: string | undefined;
 }
 
-/** Read out as soon as it appears. */
+/** Read out as soon as it appears. On a phone a text knows no "aria-live". */
 export function FormError({ id, text }: FormErrorProps) {
   const styles = useThemedStyles(createFormStyles);
   if (!text) return null;
   return (
-    <Text id={id} role="alert" aria-live="assertive" style={styles.error}>
+    <Text id={id} role="alert" accessibilityLiveRegion="assertive" style={styles.error}>
       {text}
     </Text>
   );

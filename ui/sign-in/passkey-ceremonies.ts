@@ -65,8 +65,9 @@ export function createPasskeyCeremonies({ authenticator, rpIds }: PasskeyDevice)
     if (!isOwnServer(apiBase, rpIdOf(options))) throw cannotContinue();
     const cookie = challengeCookie(reply.response);
     const response = await prompt(options).catch(givenUp);
+    if (!response) return null;
     check();
-    return response && { cookie, response };
+    return { cookie, response };
   }
 
   return {

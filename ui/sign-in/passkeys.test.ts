@@ -122,7 +122,16 @@ test("a server chosen while the system asks gets no session of the old one", asy
       return device.get(given);
     },
   };
+  const closed: PasskeyAuthenticator = {
+    ...slow,
+    async get(given) {
+      await slow.get(given);
+      return null;
+    },
+  };
   await ceremonies(device).addPasskey();
+  expect(await ceremonies(closed).signInWithPasskey()).toBe(false);
+  setCachedApiBase(address);
   await expect(ceremonies(slow).signInWithPasskey()).rejects.toThrow("Could not continue");
 });
 

@@ -134,9 +134,10 @@ test("an invited person first has to confirm their address", async () => {
 
 test("a server with single sign-on alone shows nothing else", async () => {
   const sso = { name: "Example ID", availability: "available" };
-  answerWith({ capabilities: { ...ways, passwordAuth: false, sso }, "sign-in/social": {} });
+  const provider = { url: "https://id.example/authorize?state=1" };
+  answerWith({ capabilities: { ...ways, passwordAuth: false, sso }, "sign-in/social": provider });
   open("in");
-  await press("Continue with Example ID");
+  await press("Continue with Example ID"); // whose way back no page can catch
   expect((await screen.findByRole("alert")).textContent).toBe("Could not continue");
   expect(screen.getAllByRole("button")).toHaveLength(2); // the other one leads to the server
   expect(screen.queryByRole("textbox")).toBeNull();

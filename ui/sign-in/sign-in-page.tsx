@@ -30,7 +30,7 @@ export function SignInPage({ initialMode, openApp, onOpenServer }: SignInPagePro
   return (
     <FormPage footer={<ServerLink server={signIn.server} onPress={onOpenServer} />}>
       <WelcomeBots />
-      <Text role="heading" aria-live="polite" style={styles.title}>
+      <Text role="heading" accessibilityLiveRegion="polite" style={styles.title}>
         {signInTitle(form.mode, isLinkSent || entersCode, t)}
       </Text>
       {/* As high as the longest form, so that the title stays where it is. */}

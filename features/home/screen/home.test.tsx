@@ -7,6 +7,7 @@ import { saveApiBase } from "#client/session/server-change.ts";
 import { clearSessionToken, saveSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import { clearSpace, selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { AlertHost } from "#platform/alert.tsx";
 import { secureStore } from "#platform/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- the inbox is tested at the real service
@@ -91,6 +92,24 @@ test("a chat opens in its own space, and beside the inbox in place of the last o
   open();
   fireEvent.click(await chat("Milo"));
   await waitFor(() => expect(place.steps[1]).toEqual(["replace", expect.anything()]));
+});
+
+test("a double tap opens a chat without complaint", async () => {
+  open();
+  const milo = await chat("Milo");
+  fireEvent.click(milo);
+  fireEvent.click(milo);
+  await waitFor(() => expect(place.steps).not.toEqual([]));
+  expect(screen.queryByRole("alertdialog")).toBeNull();
+});
+
+test("an archived bot leaves the inbox beside its chat at once", async () => {
+  const { current } = await rpc("spaces/list");
+  open();
+  await chat("Milo");
+  await rpc("bots/archive", { botId: current.bots.find(({ name }) => name === "Milo")!.id });
+  act(notifyArchivedChatsChanged);
+  await waitFor(() => expect(screen.queryByText("Milo")).toBeNull());
 });
 
 test("a server that is away leaves what was saved, and says so until it is back", async () => {

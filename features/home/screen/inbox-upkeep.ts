@@ -1,5 +1,6 @@
 import { useCallback, useEffect } from "react";
 import { registerPushToken } from "#client/notifications/push-token.ts";
+import { onArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/app-state.ts";
 import { forgetAppBadge } from "#ui/frame/app-badge.ts";
@@ -16,6 +17,7 @@ export const ACTIVITY_POLL_INTERVAL_MS = 60_000;
 /** Keeps the inbox up to date while it can be seen. Beside another screen that is always. */
 export function useInboxUpkeep(store: InboxStore, hasSession: boolean): void {
   const isFocused = useScreenFocused();
+  const isShown = hasSession && isFocused;
   const activityMode = useInboxValue(store, (state) => state.activityMode);
   const load = useCallback(() => loadInbox(store), [store]);
   const refresh = useCallback(() => refreshActivity(store), [store]);
@@ -38,8 +40,13 @@ export function useInboxUpkeep(store: InboxStore, hasSession: boolean): void {
   useEffect(() => {
     if (hasSession) registerPushToken().catch(() => {});
   }, [hasSession]);
-  useForegroundPoll(load, INBOX_POLL_INTERVAL_MS, hasSession && isFocused);
-  useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, hasSession && isFocused && activityMode);
+  useForegroundPoll(load, INBOX_POLL_INTERVAL_MS, isShown);
+  useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, isShown && activityMode);
+  // A chat that is archived or deleted on the screen beside the inbox doesn't wait for the poll.
+  useEffect(
+    () => (isShown ? onArchivedChatsChanged(() => void load()) : undefined),
+    [isShown, load],
+  );
 }
 
 function usePasskeyOffer(userId: string | undefined, isFocused: boolean) {

@@ -1,6 +1,6 @@
 import { router, usePathname } from "expo-router";
 import { useCallback, useEffect, useRef } from "react";
-import { selectSpace } from "#client/session/space.ts";
+import { selectSpace, spaceSelectionSeq } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/alert.tsx";
 import { type OpenTarget, threadRouteId } from "#ui/frame/notification-target.ts";
@@ -35,7 +35,9 @@ export async function openMobileSpace(
   spaceId: string | null | undefined,
   next: () => void,
 ): Promise<void> {
-  const isSelected = !spaceId || (await selectSpace(spaceId).catch(() => false));
-  if (isSelected) next();
-  else showAlert(t("Could not switch spaces"), t("Try again."));
+  const selection = spaceId ? selectSpace(spaceId).catch(() => false) : true;
+  const own = spaceSelectionSeq();
+  if (await selection) next();
+  // Another tap may have come since, which opens a chat of its own.
+  else if (spaceSelectionSeq() === own) showAlert(t("Could not switch spaces"), t("Try again."));
 }

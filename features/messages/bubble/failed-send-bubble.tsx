@@ -3,6 +3,7 @@ import { Image, Pressable, StyleSheet, Text, View } from "react-native";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/alert.tsx";
+import { contextMenu } from "#platform/context-menu.ts";
 import { textPressLook } from "#platform/page-look.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -52,6 +53,7 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
       disabled={isSending}
       onPress={press}
       onLongPress={() => showOptions("long press")}
+      {...(!isSending && contextMenu(() => showOptions("long press")))}
       {...textPressLook}
       style={styles.row}
     >

@@ -1,4 +1,5 @@
-import { router } from "expo-router";
+import { useNavigation } from "expo-router";
+import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
 import { useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
@@ -8,6 +9,7 @@ import { restoreArchivedBot } from "#ui/saving/restore-bot.ts";
 
 /** Brings an archived bot back. Its chat stays open and can be written in from then on. */
 export function useRestoreBot(botId: string | undefined) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const [isRestoring, setIsRestoring] = useState(false);
 
   async function restore() {
@@ -16,7 +18,7 @@ export function useRestoreBot(botId: string | undefined) {
     try {
       await restoreArchivedBot(botId);
       notifyArchivedChatsChanged();
-      router.setParams({ readOnly: "0" });
+      navigation.setParams({ readOnly: "0" }); // of this chat, whatever has been opened since
     } catch (error) {
       showAlert(t("Could not restore bot"), errorText(error, t("Try again.")));
     }

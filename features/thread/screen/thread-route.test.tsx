@@ -42,7 +42,7 @@ vi.mock("expo-router", async () => {
     useNavigation: () => navigation,
     useRoute: () => ({ key: "thread-1" }),
     useFocusEffect: (effect: () => undefined) => useEffect(effect, [effect]),
-    router: { push: go, replace: go, dismissTo: go, setParams: navigation.setParams },
+    router: { push: go, replace: go, dismissTo: go },
   };
 });
 vi.mock("expo-router/react-navigation", async () => {
@@ -116,6 +116,10 @@ async function write(text: string) {
   await press("Send");
 }
 
+/** What a screen reader says by itself. */
+const announced = () =>
+  [...document.querySelectorAll("[aria-live=polite]")].map(({ textContent }) => textContent);
+
 test("a message stands there at once, and the reply comes in below it", async () => {
   await openThread();
   const list = within(await findList());
@@ -127,6 +131,10 @@ test("a message stands there at once, and the reply comes in below it", async ()
   await list.findByText(/to see what I can do/);
   await waitFor(() => expect(screen.queryByLabelText("Ada is working")).toBeNull());
   expect(list.getAllByText("hi")).toHaveLength(1);
+  // The reply, once, and nothing that was there before.
+  await waitFor(() =>
+    expect(announced()).toEqual([expect.stringMatching(/^Ada: .*what I can do/)]),
+  );
 });
 
 test("a run that failed says why, and more on request", async () => {
@@ -152,6 +160,7 @@ test("the header names the bot and leads to what can be done with it", async () 
   const { botId } = stack.params;
   expect(stack.opened).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
 
+  await order({ procedure: "threads/clear", status: 500 });
   fireEvent.click(header.getByRole("button", { name: "Bot actions" }));
   await press("Clear conversation");
   await press("Clear");
@@ -159,7 +168,6 @@ test("the header names the bot and leads to what can be done with it", async () 
   await press("OK");
   screen.getByText("What can you do?");
 
-  await accept("threads/clear");
   fireEvent.click(header.getByRole("button", { name: "Bot actions" }));
   await press("Clear conversation");
   await press("Clear");

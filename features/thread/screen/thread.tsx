@@ -7,6 +7,7 @@ import { ThreadFetchErrorNotice } from "./error-notice.tsx";
 import { threadKeyboardOffset } from "./keyboard-layout.ts";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
 import { RunErrorSheet } from "./run-error-sheet.tsx";
+import { useReplyAnnouncements } from "./reply-announcements.ts";
 import { type ThreadProps, useThreadContent } from "./thread-content.ts";
 import { useThreadControls } from "./thread-controls.ts";
 import { ThreadFoot } from "./thread-foot.tsx";
@@ -21,6 +22,7 @@ export function Thread(props: ThreadProps) {
   const content = useThreadContent(place, props);
   const controls = useThreadControls(place, content);
   const rowActions = useThreadRowActions(place, content, controls);
+  useReplyAnnouncements(place, content);
 
   const { botId, groupId, inGroup, readOnly, keyboard, styles, gutters, insets } = place;
   const { read, history, roster, feedback, transcript, currentBot, currentBotStatus } = content;

@@ -133,6 +133,7 @@ test("without the server a message waits, and leaves once when it is back", asyn
   press("Send");
   const bubble = await screen.findByRole("button", { name: "hi: queued" });
   expect(screen.queryByRole("alertdialog")).toBeNull();
+  await screen.findByText("Could not reach the server"); // for those who don't see the bubble
   fireEvent.click(bubble);
   await waitFor(async () => expect(await received()).toEqual(["hi"]));
 });

@@ -2,9 +2,12 @@ import { type Href, router, useNavigation } from "expo-router";
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
 import type { MessageReaction } from "#contract/reactions.ts";
 import { subscribeDelivered } from "#client/outbox/drain.ts";
+import { findUnsentSend } from "#client/outbox/outbox.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
+import { t } from "#i18n/t.ts";
+import { announce } from "#platform/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
@@ -87,6 +90,9 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     clearComposer(composer, draft.snapshot.attachmentIds);
     followOwnSend();
     await feedback.send(entry);
+    const left = findUnsentSend(entry);
+    // Its bubble shows that it waits, and says nothing. Whatever else goes wrong has an alert.
+    if (left?.state === "queued") announce(left.error ?? t("Could not reach the server"));
   }
 
   function retry(entry: UnsentSend) {

@@ -1,0 +1,52 @@
+import { useEffect, useRef } from "react";
+import { blockText } from "#client/thread/message-text.ts";
+import { useI18n } from "#i18n/t.ts";
+import { announce } from "#platform/announce.ts";
+import { memberName } from "#shared/composer/group-targets.ts";
+import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
+import { isDurableMessage } from "#shared/thread/live-messages.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { ThreadContent } from "./thread-content.ts";
+import type { ThreadPlace } from "./thread-place.ts";
+
+/** Whoever comes back after a day reads the rest. */
+const MOST_AT_ONCE = 3;
+
+/** A screen reader hears each new reply once, when it is finished. */
+export function useReplyAnnouncements(
+  { focused, foreground }: ThreadPlace,
+  { history, transcript, title }: ThreadContent,
+): void {
+  const { t } = useI18n();
+  const lastId = useRef<string>(undefined);
+  const { snap, showingSaved, pinnedWindow, jumpTarget } = history;
+  const isAtLiveEnd = !showingSaved && !pinnedWindow && !jumpTarget;
+
+  useEffect(() => {
+    const { visibleMessages } = transcript.reactionView;
+    const { markerOf } = transcript.peerTranscript; // these show when the reader unfolds them
+    const isNews = (message: LoadedMessage) =>
+      isDurableMessage(message) && !markerOf.has(message.id);
+    const known = lastId.current;
+    lastId.current = isAtLiveEnd ? visibleMessages.findLast(isNews)?.id : undefined;
+    const isUnchanged = !lastId.current || lastId.current === known;
+    if (isUnchanged || !focused || !foreground) return;
+    for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
+      const name = memberName(snap?.members, message.botId) ?? title;
+      announce(`${name}: ${plainTextFromMarkdown(blockText(message)) || t("Message")}`);
+    }
+  });
+}
+
+/** Nothing when that message isn't there: the thread was opened or emptied. */
+export function repliesSince(
+  messages: readonly LoadedMessage[],
+  id: string | undefined,
+): LoadedMessage[] {
+  const last = messages.findLastIndex((message) => message.id === id);
+  if (last === -1) return [];
+  return messages
+    .slice(last + 1)
+    .filter(({ role }) => role === "bot")
+    .slice(-MOST_AT_ONCE);
+}

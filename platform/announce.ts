@@ -1,0 +1,6 @@
+import { AccessibilityInfo } from "react-native";
+
+/** Lets a screen reader say something that happened away from where the reader is. */
+export type Announce = (text: string) => void;
+
+export const announce: Announce = (text) => AccessibilityInfo.announceForAccessibility(text);
