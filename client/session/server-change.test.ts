@@ -61,6 +61,12 @@ test("until the address has been loaded, no other server is asked", async () => 
   expect(currentApiBase()).toBe("https://b.example");
 });
 
+test("a store that fails for a moment doesn't lead to another server", async () => {
+  await change.saveApiBase("b.example");
+  vi.spyOn(store, "read").mockRejectedValueOnce(new Error("Locked"));
+  expect(await change.loadApiBase()).toBe("https://b.example");
+});
+
 test("the same address again keeps the session", async () => {
   await change.saveApiBase("b.example");
   await session.saveSessionToken("mine");

@@ -30,7 +30,7 @@ interface Credentials {
 /** Reads the server and the space of the last launch. More than one part of the start calls it. */
 export async function loadApiBase(): Promise<string> {
   const seq = spaceSelectionSeq();
-  const apiBase = storedApiBase(await secureStore.read(API_BASE_STORAGE_KEY).catch(() => null));
+  const apiBase = await secureStore.read(API_BASE_STORAGE_KEY).then(storedApiBase, currentApiBase);
   setCachedApiBase(apiBase);
   await loadSelectedSpace(apiBase, seq).catch(() => {}); // then the server names the space
   return currentApiBase();
