@@ -24,7 +24,7 @@ test("a reader who has reached the top sees some of the older rows as they come"
 });
 
 test("a thread begins with a screenful, however it comes in", () => {
-  expect(oldestDrawn(thread(30))).toBe("message 19");
+  expect(oldestDrawn(thread(30))).toBe("message 23");
   const empty = drawRows<string>([], keyOf, firstRows, 13);
-  expect(oldestDrawn(thread(30), empty)).toBe("message 19");
+  expect(oldestDrawn(thread(30), empty)).toBe("message 23");
 });

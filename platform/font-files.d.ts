@@ -1,4 +1,5 @@
 declare module "*.ttf" {
-  const asset: number;
-  export default asset;
+  /** In a page's build. */
+  const address: string;
+  export default address;
 }

@@ -1,8 +1,17 @@
 const topOf = (element: Element) => element.getBoundingClientRect().top;
+const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
+
+/** The first child of the content is no row: it may go. */
+function firstInView(box: HTMLElement, content: HTMLElement): Element | undefined {
+  const edge = topOf(box);
+  return Array.from(content.children)
+    .slice(1)
+    .find((row) => bottomOf(row) > edge);
+}
 
 /**
  * Keeps what is being read in its place while rows above it come, go or grow. Most browsers do so
- * themselves; this is for the others. The first child of the content is no row: it may go.
+ * themselves; this is for the others.
  */
 export function holdPlace(box: HTMLElement, content: HTMLElement) {
   let held: { row: Element; top: number } | undefined;
@@ -12,10 +21,8 @@ export function holdPlace(box: HTMLElement, content: HTMLElement) {
     /** Call it whenever the view has moved. */
     note() {
       if (hasOwn) return;
-      const edge = topOf(box);
-      const isInView = (row: Element) => row.getBoundingClientRect().bottom > edge;
-      const row = Array.from(content.children).slice(1).find(isInView);
-      held = row && { row, top: topOf(row) - edge };
+      const row = firstInView(box, content);
+      held = row && { row, top: topOf(row) - topOf(box) };
     },
     /** Call it after every layout. */
     restore() {
@@ -23,5 +30,17 @@ export function holdPlace(box: HTMLElement, content: HTMLElement) {
       const moved = topOf(held.row) - topOf(box) - held.top;
       if (moved !== 0) box.scrollTop += moved;
     },
+  };
+}
+
+/**
+ * The oldest row begins with a date, which may go when older rows come: then the text below it moves,
+ * though the row is held. Call it before the change, and what it returns after the change.
+ */
+export function holdText(box: HTMLElement, content: HTMLElement): () => void {
+  const row = firstInView(box, content);
+  const bottom = row && bottomOf(row);
+  return () => {
+    if (row?.isConnected && bottom !== undefined) box.scrollTop += bottomOf(row) - bottom;
   };
 }

@@ -1,13 +1,16 @@
 import font from "@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Ionicons.ttf";
 import glyphs from "@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json";
-import { loadAsync } from "expo-font";
 import { Text } from "react-native";
 import type { IconProps } from "./icon.tsx";
 
 export type * from "./icon.tsx";
 
 // A page draws its text anew when the font arrives, so that no icon has to wait for it by itself.
-if (typeof document !== "undefined") loadAsync({ ionicons: font }).catch(() => {});
+if (typeof FontFace === "function") {
+  const face = new FontFace("ionicons", `url("${font}")`);
+  document.fonts.add(face);
+  face.load().catch(() => {});
+}
 
 export const Icon = ({ name, size, color }: IconProps) => (
   <Text

@@ -18,9 +18,12 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
   },
 
   onPointerEnter({ pointerType }: PointerEvent) {
-    if (pointerType === "mouse") onHover(true);
+    if (pointerType === "mouse") resting = setTimeout(onHover, restsAfter, true);
   },
-  onPointerLeave: () => onHover(false),
+  onPointerLeave() {
+    clearTimeout(resting);
+    onHover(false);
+  },
 
   onPointerDown() {
     hadSelection = hasSelection();
@@ -50,6 +53,10 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
     neighbour.focus();
   },
 });
+
+/** Messages that only pass under the mouse, as the list scrolls, would each draw a button for it. */
+const restsAfter = 60;
+let resting: ReturnType<typeof setTimeout> | undefined;
 
 const isOnLink = (target: EventTarget) =>
   target instanceof Element && target.closest("a[href], img") !== null;

@@ -23,6 +23,7 @@ const sheet = `
 :root { color-scheme: light dark }
 :where(body) { background-color: ${overlayColors.page}; font-family: ${systemFont} }
 :where(*) { scrollbar-color: ${overlayColors.scrollbar} transparent }
+:where(textarea)::placeholder { white-space: nowrap; overflow: hidden }
 :where(:focus-visible) { outline: 2px solid ${overlayColors.ring}; outline-offset: 2px }
 :where(input, textarea, [tabindex="-1"]):where(:focus-visible) { outline: none }
 :where(${pressable}, [role=switch], [role=checkbox], [role=link])::after {

@@ -17,14 +17,20 @@ export interface TextFieldAbilities {
   /** Whether keys move through the list and choose from it. */
   hasListKeys: boolean;
   keyOf: (event: TextInputKeyPressEvent) => FieldKey | undefined;
+  /** Whether keys ask to send what was written. Return alone breaks the line. */
+  isSendKey: (event: TextInputKeyPressEvent) => boolean;
   /** For the field, while the list is open. */
   withList: (listId: string, rowId: string | undefined) => object;
   list: object;
   listRow: (isHighlighted: boolean) => object;
+  /** Whether people write with keys of their own, so that the focus brings up no keyboard. */
+  hasKeyboard: () => boolean;
+  /** When a field can take the focus after something in a menu was chosen. */
+  afterMenuMs: number;
   /** For a button that is pressed while somebody writes. */
   keepsFocus: object;
-  /** A style for a field of several lines. */
-  growing: object;
+  /** A style for a field of several lines, with so much space above and below its text. */
+  growing: (space: number) => object;
   /** Does what `growing` can't do in some browsers. Call it when the text has changed. */
   fitHeight: (field: ComponentRef<typeof TextInput> | null) => void;
   /** Scrolls the list as far as needed. */
@@ -34,11 +40,14 @@ export interface TextFieldAbilities {
 export const textField: TextFieldAbilities = {
   hasListKeys: false,
   keyOf: () => undefined,
+  isSendKey: () => false,
   withList: () => ({}),
   list: {},
   listRow: () => ({ accessibilityRole: "button" }),
+  hasKeyboard: () => false,
+  afterMenuMs: 350, // before that the keyboard stays down
   keepsFocus: {},
-  growing: {},
+  growing: (paddingVertical) => ({ paddingVertical }),
   fitHeight: () => {},
   showRow: () => {},
 };

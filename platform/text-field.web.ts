@@ -11,6 +11,9 @@ export const textField: TextFieldAbilities = {
     const isOther = key.isComposing || key.shiftKey || key.ctrlKey || key.altKey || key.metaKey;
     return isOther ? undefined : { name: key.key, take: () => event.preventDefault() };
   },
+  isSendKey({ nativeEvent: key }: { nativeEvent: unknown }) {
+    return key instanceof KeyboardEvent && key.key === "Enter" && (key.ctrlKey || key.metaKey);
+  },
   withList: (listId, rowId) => ({
     "aria-autocomplete": "list",
     "aria-controls": listId,
@@ -19,12 +22,20 @@ export const textField: TextFieldAbilities = {
   list: { role: "listbox" },
   // The focus stays in the field, which names the highlighted row.
   listRow: (isHighlighted) => ({ role: "option", "aria-selected": isHighlighted, tabIndex: -1 }),
+  hasKeyboard: () => matchMedia("(hover: hover) and (pointer: fine)").matches,
+  afterMenuMs: 0,
   keepsFocus: { onMouseDown: (event: Event) => event.preventDefault() },
-  growing: { fieldSizing: "content" },
+  // Lines that scroll away would still show in a padding.
+  growing: (space) => ({
+    fieldSizing: "content",
+    borderColor: "transparent",
+    borderTopWidth: space,
+    borderBottomWidth: space,
+  }),
   fitHeight(field: unknown) {
     if (!(field instanceof HTMLElement) || CSS.supports("field-sizing", "content")) return;
     field.style.height = "0";
-    field.style.height = `${field.scrollHeight}px`;
+    field.style.height = `${field.scrollHeight + field.offsetHeight - field.clientHeight}px`;
   },
   showRow(row: unknown) {
     if (row instanceof HTMLElement) row.scrollIntoView({ block: "nearest" });

@@ -64,3 +64,22 @@ test("a question is answered where it stands", async ({ page, server }) => {
   await page.getByRole("button", { name: "Send answer" }).click();
   await expect(message(page, "Oslo it is.")).toBeVisible();
 });
+
+test.describe("on a wide window", () => {
+  test.use({ viewport: { width: 1200, height: 800 } });
+
+  test("a chat can be written in at once, and the list beside it keeps up", async ({
+    page,
+    server,
+  }) => {
+    await signUp(page, server);
+    await page.getByRole("button", { name: /^Otto.* unread/ }).click();
+    await expect(page.getByRole("textbox", { name: "Message Otto" })).toBeFocused();
+    await page.keyboard.type("hi");
+    await page.keyboard.press("Control+Enter");
+    await page.getByRole("button", { name: "Allow" }).click();
+    await expect(
+      page.getByRole("button", { name: /^Otto(?!.* unread).* Hi! Write help/ }),
+    ).toBeVisible();
+  });
+});

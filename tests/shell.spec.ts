@@ -2,6 +2,9 @@ import { readdirSync } from "node:fs";
 import type { Page } from "@playwright/test";
 import { expect, signUp, test } from "./app.ts";
 
+/** Without a chat in their address they lead home. */
+const chatRoutes = ["thread", "group-thread"];
+
 const chats = (page: Page) => page.getByRole("navigation", { name: "Chats" });
 
 test("every address opens a named screen with a way back", async ({ page, server }) => {
@@ -9,7 +12,7 @@ test("every address opens a named screen with a way back", async ({ page, server
   page.on("pageerror", (error) => errors.push(`${page.url()}: ${error.message}`));
   await signUp(page, server);
 
-  const leadElsewhere = new Set(["index", "sign-in", "integration-setup"]);
+  const leadElsewhere = new Set(["index", "sign-in", "integration-setup", ...chatRoutes]);
   const app = new URL("../app/", import.meta.url);
   const routes = readdirSync(app, { recursive: true, encoding: "utf8" })
     .map((file) => file.replace(/^\(settings\)\//, "").replace(/\.tsx$/, ""))
@@ -30,6 +33,11 @@ test("every address opens a named screen with a way back", async ({ page, server
   await expect(page.getByRole("heading", { name: "Page not found" })).toBeVisible();
   await page.getByRole("button", { name: "Back" }).first().click();
   await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+
+  for (const route of chatRoutes) {
+    await page.goto(`/${route}`);
+    await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+  }
   expect(errors).toEqual([]);
 });
 

@@ -1,6 +1,9 @@
 import { subscribeServerReachable } from "../api/reachability.ts";
 import type { OpenModelSettings } from "./delivery.ts";
 
+/** The first screen is drawn before. */
+const START_AFTER_MS = 1000;
+
 /**
  * Fetches what delivers waiting messages, which nobody needs before the first screen stands, and
  * starts it. Returns what stops it.
@@ -16,12 +19,13 @@ export function startDelivery(open: OpenModelSettings): () => void {
   // The messages stay where they are, and the next change of the connection tries again.
   const tryToStart = () => void start().catch(() => {});
 
-  tryToStart();
+  const timer = setTimeout(tryToStart, START_AFTER_MS);
   const stopWatching = subscribeServerReachable(() => {
     if (!stop) tryToStart();
   });
   return () => {
     isStopped = true;
+    clearTimeout(timer);
     stopWatching();
     stop?.();
   };

@@ -11,6 +11,8 @@ interface Active {
   thread: Thread;
   stop: AbortController;
   done: Promise<void>;
+  /** What the reply says so far. It stays when the user stops the run. */
+  written: string;
   question?: { message: ThreadMessage; answer: (text: string) => void };
 }
 
@@ -47,7 +49,12 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
       createdAt: now,
       afterSeq: store.events.head(thread.id),
     });
-    const work: Active = { thread, stop: new AbortController(), done: Promise.resolve() };
+    const work: Active = {
+      thread,
+      stop: new AbortController(),
+      done: Promise.resolve(),
+      written: "",
+    };
     active.set(run.id, work);
     work.done = follow(run, work, text).finally(() => active.delete(run.id));
     return run;
@@ -64,8 +71,10 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
       }
       finish(run, work.thread, "completed");
     } catch (error) {
-      if (work.stop.signal.aborted) finish(run, work.thread, "cancelled");
-      else finish(run, work.thread, "failed", error instanceof Error ? error.message : "Failed");
+      if (work.stop.signal.aborted) {
+        keepWritten(run, work);
+        finish(run, work.thread, "cancelled");
+      } else finish(run, work.thread, "failed", error instanceof Error ? error.message : "Failed");
     }
   }
 
@@ -74,9 +83,11 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
     switch (step.do) {
       case "event":
         emit(run, work.thread, step.type, step.payload);
+        if ("delta" in step.payload) work.written += String(step.payload.delta);
         break;
       case "say":
         threads.post(work.thread, { role: "bot", botId, runId, blocks: step.blocks });
+        work.written = "";
         break;
       case "fail":
         throw new Error(step.error);
@@ -87,6 +98,10 @@ export function createRunner(store: Store, threads: Threads, pace: number) {
       }
     }
     return "";
+  }
+
+  function keepWritten({ id: runId, botId }: RunRow, { thread, written: text }: Active) {
+    if (text) threads.post(thread, { role: "bot", botId, runId, blocks: [{ kind: "text", text }] });
   }
 
   async function waitForAnswer(run: RunRow, work: Active, message: ThreadMessage) {

@@ -3,11 +3,13 @@ const notAfterName = "(?<![\\p{L}\\p{N}_-])";
 const notBeforeName = "(?![\\p{L}\\p{N}_-])";
 const blank = "[^\\S\\r\\n]";
 
-const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|/]/g, "\\$&");
+/** For a pattern with the flag "u", which takes no needless escapes. */
+export const escapedPattern = (text: string): string =>
+  text.replace(/[\\^$.*+?()[\]{}|/]/g, "\\$&");
 
 /** "@" and one of the names; of several that fit, the first in the list. */
 function tokenPattern(names: readonly string[]): string {
-  return `${notAfterName}@(?:${names.map(escaped).join("|")})${notBeforeName}`;
+  return `${notAfterName}@(?:${names.map(escapedPattern).join("|")})${notBeforeName}`;
 }
 
 export function hasMentionToken(text: string, name: string): boolean {
@@ -66,9 +68,10 @@ export function inferHandoffTargetBotId(
 ): string | undefined {
   const named = bots.filter(({ name }) => name.trim() !== "");
   const follows = ({ name }: { name: string }) =>
-    new RegExp(`(?<![\\p{L}\\p{N}_])to\\s+@?${escaped(name.trim())}${notBeforeName}`, "iu").test(
-      text,
-    );
+    new RegExp(
+      `(?<![\\p{L}\\p{N}_])to\\s+@?${escapedPattern(name.trim())}${notBeforeName}`,
+      "iu",
+    ).test(text);
   const phrase = inferHandoffTargetName(text)?.toLowerCase();
   const bot =
     named.find(follows) ??

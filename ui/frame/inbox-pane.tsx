@@ -1,14 +1,11 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { GestureDetector, usePanGesture } from "react-native-gesture-handler";
-import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated";
-import { useI18n } from "#i18n/t.ts";
-import { deviceLocale } from "#platform/locale.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
-import { inboxPaneWidth } from "./pane-layout.ts";
+import { later } from "./later.tsx";
 import { chooseInboxWidth } from "./split-view.ts";
 
-export const DIVIDER_GRAB_WIDTH = 24;
+/** Brings the library for gestures, for which the inbox doesn't wait. */
+const PaneDivider = later(async () => (await import("./pane-divider.tsx")).PaneDivider);
 
 interface InboxPaneProps {
   width: number;
@@ -17,73 +14,25 @@ interface InboxPaneProps {
   children: ReactNode;
 }
 
-/** While its edge is dragged only the shared width changes, so that nothing is drawn anew. */
 export function InboxPane({ width, windowWidth, isResizable, children }: InboxPaneProps) {
-  const { t } = useI18n();
-  const { border, mutedForeground } = useMobileTokens();
-  const paneWidth = useSharedValue(width);
-  const widthAtStart = useRef(width);
-  const towardsEnd = deviceLocale.isRightToLeft() ? -1 : 1;
-
-  useEffect(() => paneWidth.set(width), [paneWidth, width]);
-
-  const drag = usePanGesture({
-    enabled: isResizable,
-    activeOffsetX: [-4, 4],
-    activeCursor: "col-resize",
-    runOnJS: true,
-    onActivate: () => (widthAtStart.current = paneWidth.get()),
-    onUpdate({ translationX }) {
-      const growth = towardsEnd * translationX;
-      paneWidth.set(inboxPaneWidth(windowWidth, widthAtStart.current + growth));
-    },
-    onDeactivate: ({ canceled }) => {
-      if (!canceled) chooseInboxWidth(paneWidth.get());
-    },
-  });
-
-  const paneStyle = useAnimatedStyle(() => ({ width: paneWidth.get() }));
-  // Moved and not placed: a browser ignores "start" while it changes.
-  const dividerStyle = useAnimatedStyle(() => ({
-    transform: [{ translateX: towardsEnd * (paneWidth.get() - DIVIDER_GRAB_WIDTH / 2) }],
-  }));
-
+  const { border } = useMobileTokens();
+  // While the edge is dragged, this alone is drawn anew: the inbox stays the same element.
+  const [draggedWidth, setDraggedWidth] = useState<number>();
+  const paneWidth = draggedWidth ?? width;
   return (
     <>
-      <Animated.View
-        role="navigation"
-        aria-label={t("Chats")}
-        style={[styles.pane, { borderColor: border }, paneStyle]}
-      >
-        {children}
-      </Animated.View>
+      <View style={[styles.pane, { width: paneWidth, borderColor: border }]}>{children}</View>
       {isResizable ? (
-        <GestureDetector gesture={drag}>
-          <Animated.View
-            aria-hidden
-            importantForAccessibility="no-hide-descendants"
-            style={[styles.divider, dividerStyle]}
-          >
-            <View style={[styles.grip, { backgroundColor: mutedForeground }]} />
-          </Animated.View>
-        </GestureDetector>
+        <PaneDivider
+          width={paneWidth}
+          windowWidth={windowWidth}
+          onDrag={setDraggedWidth}
+          onDrop={chooseInboxWidth}
+          onSettle={() => setDraggedWidth(undefined)}
+        />
       ) : null}
     </>
   );
 }
 
-const styles = StyleSheet.create({
-  pane: { borderEndWidth: StyleSheet.hairlineWidth },
-  // Above the content, which comes after it.
-  divider: {
-    position: "absolute",
-    zIndex: 1,
-    start: 0,
-    top: 0,
-    bottom: 0,
-    width: DIVIDER_GRAB_WIDTH,
-    alignItems: "center",
-    justifyContent: "center",
-  },
-  grip: { width: 5, height: 40, borderRadius: 3, opacity: 0.6 },
-});
+const styles = StyleSheet.create({ pane: { borderEndWidth: StyleSheet.hairlineWidth } });

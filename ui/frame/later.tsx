@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, type ReactNode, Suspense, useState } from "react";
+import { type ComponentType, type ReactNode, useEffect, useState } from "react";
 
 export interface Later<Props> {
   (props: Props): ReactNode;
@@ -6,25 +6,29 @@ export interface Later<Props> {
   preload: () => Promise<unknown>;
 }
 
+const Nothing = () => null;
+
 /**
  * A component whose code comes when it is first shown. In a browser that is a script of its own:
- * what few people open at once shouldn't delay everyone's start.
+ * what few people need at once shouldn't delay everyone's start. Until then `Waiting` stands there.
+ * (React's own `lazy` keeps it standing there for up to 300 ms longer.)
  */
 export function later<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  Waiting: ComponentType<Props> = Nothing,
 ): Later<Props> {
-  let loaded: ComponentType<Props> | undefined;
-  const preload = async () => (loaded = await load());
+  let loaded: { Component: ComponentType<Props> } | undefined;
+  const preload = async () => (loaded ??= { Component: await load() });
 
   function LaterComponent(props: Props) {
-    // The same one for as long as it is shown: another would begin anew. After a failure the
-    // error's screen has taken this one's place, and the next try asks the server again.
-    const [Shown] = useState(() => loaded ?? lazy(async () => ({ default: await preload() })));
-    return (
-      <Suspense fallback={null}>
-        <Shown {...props} />
-      </Suspense>
-    );
+    const [shown, setShown] = useState(loaded);
+    const [failure, setFailure] = useState<{ error: unknown }>();
+    useEffect(() => {
+      if (!shown) preload().then(setShown, (error: unknown) => setFailure({ error }));
+    }, [shown]);
+    // The error's screen takes this one's place, and its next try asks the server again.
+    if (failure) throw failure.error;
+    return shown ? <shown.Component {...props} /> : <Waiting {...props} />;
   }
   return Object.assign(LaterComponent, { preload });
 }

@@ -71,6 +71,9 @@ export function createPasskeyCeremonies({ authenticator, rpIds }: PasskeyDevice)
   }
 
   return {
+    /** What the device can do, whatever the server offers. */
+    hasAuthenticator: () => findAuthenticator() !== null,
+
     passkeysAvailable: async (options?: AuthCapabilities | null): Promise<boolean> =>
       options?.nativePasskeys?.android === true &&
       isOwnServer(currentApiBase(), options.passkeyRpId) &&

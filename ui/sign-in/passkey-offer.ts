@@ -15,12 +15,13 @@ type Ceremonies = ReturnType<typeof createPasskeyCeremonies>;
 
 /** Asks people with a new account, once, whether they want a passkey. */
 export function createPasskeyOffer(
-  { passkeysAvailable, addPasskey }: Ceremonies,
+  { hasAuthenticator, passkeysAvailable, addPasskey }: Ceremonies,
   showAlert: ShowAlert = showSystemAlert,
 ) {
   const handled = new Set<string>();
 
   async function isDue(userId: string): Promise<boolean> {
+    if (!hasAuthenticator()) return false;
     if (!(await passkeysAvailable(await passwordResetCapabilities()))) return false;
     const dismissed = (await secureStore.read(passkeyOfferDismissedKey(userId))) === "1";
     if (dismissed) return false;

@@ -69,11 +69,6 @@ const open = () =>
 const chat = (name: string) => screen.findByRole("button", { name: new RegExp(`^${name},`) });
 const heading = (name: string) => screen.getByRole<HTMLButtonElement>("button", { name });
 const press = async (name: string) => fireEvent.click(await screen.findByRole("button", { name }));
-/** As when the user goes to another tab. */
-function show(state: DocumentVisibilityState) {
-  vi.spyOn(document, "visibilityState", "get").mockReturnValue(state);
-  act(() => void document.dispatchEvent(new Event("visibilitychange")));
-}
 const order = (fault: object) =>
   act(() => fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) }));
 
@@ -123,8 +118,7 @@ test("a server that is away leaves what was saved, and says so until it is back"
   expect(screen.queryByText("Could not reach the server")).toBeNull();
   await screen.findByText("Could not reach the server");
   expect(await chat("Milo")).toBeDefined();
-  show("hidden");
-  show("visible");
+  await act(() => rpc("me")); // whoever else is answered first
   await waitFor(() => expect(screen.queryByText("Could not reach the server")).toBeNull());
 });
 

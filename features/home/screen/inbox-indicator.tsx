@@ -1,13 +1,14 @@
-import { ActivityIndicator, View } from "react-native";
-import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
+import { View } from "react-native";
+import { LateIndicator } from "#ui/controls/late-indicator.tsx";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { createHomeStyles } from "../views/styles.ts";
 
+/** In place of the chats, while they are on their way. */
 export function InboxIndicator() {
   const styles = useThemedStyles(createHomeStyles);
-  const { mutedForeground } = useMobileTokens();
   return (
     <View style={[styles.screen, styles.centered]}>
-      <ActivityIndicator color={mutedForeground} />
+      <LateIndicator />
     </View>
   );
 }

@@ -5,6 +5,7 @@ import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ActivitySection } from "../views/activity-section.tsx";
 import { HomeErrorState } from "../views/home-error-state.tsx";
 import { createHomeStyles } from "../views/styles.ts";
+import { InboxIndicator } from "./inbox-indicator.tsx";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
 import { loadInbox } from "./load-inbox.ts";
 
@@ -71,5 +72,6 @@ export function EmptyInbox({ store }: { store: InboxStore }) {
       />
     );
   }
-  return isKnown ? <Text style={styles.empty}>{t("Tap + to create a bot")}</Text> : null;
+  if (!isKnown) return <InboxIndicator />;
+  return <Text style={styles.empty}>{t("Tap + to create a bot")}</Text>;
 }

@@ -48,7 +48,11 @@ export function InboxScreen(props: InboxScreenProps) {
     <InboxList {...{ store, spaces, collapsed, toggleCollapsed, columnInsets, ...actions }} />
   );
   return (
-    <View style={styles.screen}>
+    // On its own it is the page's main part.
+    <View
+      {...(isEmbedded && { role: "navigation", "aria-label": t("Chats") })}
+      style={styles.screen}
+    >
       <LauncherBadge store={store} spaces={spaces} />
       <InboxHeader
         initials={accountDisplay(me ?? {}, me ? t("You") : "").initial ?? "?"}

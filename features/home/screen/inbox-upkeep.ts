@@ -1,6 +1,8 @@
 import { useCallback, useEffect } from "react";
+import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
 import { registerPushToken } from "#client/notifications/push-token.ts";
 import { onArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { onChatNews } from "#client/stores/chat-news.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/app-state.ts";
 import { forgetAppBadge } from "#ui/frame/app-badge.ts";
@@ -42,11 +44,31 @@ export function useInboxUpkeep(store: InboxStore, hasSession: boolean): void {
   }, [hasSession]);
   useForegroundPoll(load, INBOX_POLL_INTERVAL_MS, isShown);
   useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, isShown && activityMode);
-  // A chat that is archived or deleted on the screen beside the inbox doesn't wait for the poll.
-  useEffect(
-    () => (isShown ? onArchivedChatsChanged(() => void load()) : undefined),
-    [isShown, load],
-  );
+  useInboxNews(store, load, hasSession, isShown);
+}
+
+/** What the list shows sooner than the next poll would. */
+function useInboxNews(
+  store: InboxStore,
+  load: () => Promise<unknown>,
+  hasSession: boolean,
+  isShown: boolean,
+) {
+  // Also from behind a chat: whoever comes back finds the list as they left the chat.
+  useEffect(() => (hasSession ? onChatNews(() => void load()) : undefined), [hasSession, load]);
+
+  useEffect(() => {
+    if (!isShown) return undefined;
+    const stopArchived = onArchivedChatsChanged(() => void load());
+    const stopReachable = subscribeServerReachable(() => {
+      const { failure, isLoading } = store.read();
+      if (isServerReachable() && failure && !isLoading) void load();
+    });
+    return () => {
+      stopArchived();
+      stopReachable();
+    };
+  }, [store, load, isShown]);
 }
 
 function usePasskeyOffer(userId: string | undefined, isFocused: boolean) {

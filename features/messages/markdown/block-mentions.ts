@@ -1,7 +1,7 @@
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
+import { escapedPattern } from "#shared/composer/mention-tokens.ts";
 import type { MentionTarget } from "../types.ts";
 import { withMentions } from "./mention-links.ts";
-import { markdown } from "./parser.ts";
 import { plainTextLinkParts } from "./plain-links.ts";
 
 /** A piece of a user's own text, as written, with its "@". */
@@ -47,7 +47,7 @@ function withMentionParts(
   const texts = blocks.flatMap((block) => (block.kind === "text" ? [block.text] : []));
   const candidates = mentionable(targets, texts.join("\n").toLowerCase());
   if (candidates.length === 0) return [...blocks];
-  const names = candidates.map(({ name }) => markdown.utils.escapeRE(name)).join("|");
+  const names = candidates.map(({ name }) => escapedPattern(name)).join("|");
   const token = new RegExp(`((?<![\\p{L}\\p{N}_-])@(?:${names})(?![\\p{L}\\p{N}_-]))`, "iu");
   return blocks.map((block) =>
     block.kind === "text"

@@ -1,4 +1,4 @@
-import { markdown } from "./parser.ts";
+import { escapedPattern } from "#shared/composer/mention-tokens.ts";
 
 const SCHEME = "tovela-mention:";
 
@@ -44,7 +44,7 @@ function writeMention(texts: string[], name: string, target: string) {
   const label = name.replace(/[\\[\]*_`<>]/g, "\\$&");
   const mention = `[${label}](${target})`;
   // A bot may have written the name with the same escapes.
-  const names = [name, label].map(markdown.utils.escapeRE).join("|");
+  const names = [name, label].map(escapedPattern).join("|");
   const pattern = new RegExp(`(?<![\\p{L}\\p{N}_])(?:${names})(?![\\p{L}\\p{N}_])`, "u");
   for (const [index, text] of texts.entries()) {
     let found = false;

@@ -37,6 +37,16 @@ test("each bot is mentioned once, in the first text that names it, never inside 
   expect(withMentions([], bots)).toEqual([]);
 });
 
+test("a name may hold what means something in a pattern", () => {
+  const name = "Anna-Lena (+1) {x}/y";
+  const text = `Ask @${name}`;
+  const [block] = withBlockMentions([{ kind: "text", text }], [{ id: "b", name }], {
+    literal: true,
+  });
+  expect(block?.mentionParts?.[1]).toEqual({ text: `@${name}`, kind: "bot", botId: "b" });
+  expect(withMentions([text], [{ id: "b", name }])).toEqual([`Ask @[${name}](tovela-mention:b)`]);
+});
+
 test("the parser hands the id back as it was written", () => {
   const id = "Bot 1/ü";
   const [text = ""] = withMentions(["Hi Ada"], [{ id, name: "Ada" }]);

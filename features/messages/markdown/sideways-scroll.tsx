@@ -54,7 +54,10 @@ export function SidewaysScrollView({
         scrollEventThrottle={16}
         onScroll={onScroll}
         onContentSizeChange={(width) => setMeasuredWidth(Math.round(width))}
-        style={viewportWidth > 0 ? { flexGrow: 0, width: viewportWidth } : styles.unmeasured}
+        style={[
+          styles.flat,
+          viewportWidth > 0 ? { flexGrow: 0, width: viewportWidth } : styles.unmeasured,
+        ]}
         contentContainerStyle={contentWidth === undefined && styles.growing}
       >
         <View
@@ -71,6 +74,8 @@ export function SidewaysScrollView({
 
 const styles = StyleSheet.create({
   viewport: { ...fullWidth, flexDirection: "row" },
+  // In a browser a scroll view is a layer of its own, which slows down the list around many of them.
+  flat: { transform: [] },
   unmeasured: { flexGrow: 1, flexShrink: 1 },
   growing: { flexGrow: 1 },
 });

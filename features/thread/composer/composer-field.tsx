@@ -12,7 +12,7 @@ import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 
 interface ComposerFieldProps extends Pick<
   TextInputProps,
-  "value" | "selection" | "onChangeText" | "onSelectionChange" | "onFocus"
+  "value" | "selection" | "onChangeText" | "onSelectionChange" | "onFocus" | "autoFocus"
 > {
   field: RefObject<ComponentRef<typeof TextInput> | null>;
   label: string;
@@ -44,13 +44,13 @@ export function ComposerField({ field, label, showsLabel, list, ...input }: Comp
       keyboardAppearance={appearance}
       style={[
         styles.field,
-        // The padding belongs to the field, so that a tap beside the text reaches it.
+        // The space belongs to the field, so that a tap beside the text reaches it.
         {
           color: foreground,
           minHeight: line + 2 * PADDING,
           maxHeight: MAX_LINES * line + 2 * PADDING,
         },
-        textField.growing,
+        textField.growing(PADDING),
       ]}
       {...list}
     />
@@ -63,7 +63,6 @@ const styles = StyleSheet.create({
   field: {
     flex: 1,
     minWidth: 0,
-    paddingVertical: PADDING,
     paddingHorizontal: 14,
     textAlignVertical: "center",
     ...typeScale.body,

@@ -43,6 +43,7 @@ export function ThreadComposer({
       // Pressed by a key, the button has the focus and loses it when it goes.
       if (isSendFocused.current) field.current?.focus();
     },
+    focus: () => void setTimeout(() => field.current?.focus(), textField.afterMenuMs),
   }));
 
   function afterEdit() {
@@ -51,7 +52,8 @@ export function ThreadComposer({
 
   function onKeyPress(event: TextInputKeyPressEvent) {
     if (event.nativeEvent.key === "Backspace" && draft.read().text === "") draft.removeSkill();
-    suggestions.onKeyPress(event);
+    if (textField.isSendKey(event)) props.send();
+    else suggestions.onKeyPress(event);
   }
 
   const { rows, highlighted } = suggestions;
@@ -87,6 +89,7 @@ export function ThreadComposer({
             }}
             onKeyPress={onKeyPress}
             onFocus={props.onFocus}
+            autoFocus={props.autoFocus}
           />
           <SendButton
             {...props}

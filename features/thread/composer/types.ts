@@ -20,10 +20,12 @@ export interface ComposerContext {
   attachmentIds?: readonly string[] | undefined;
 }
 
-/** What sending does with the composer. */
+/** What the screen does with the composer. */
 export interface ComposerHandle {
   snapshot: () => ComposerSnapshot;
   reset: () => void;
+  /** For a choice in a menu, which is still closing. */
+  focus: () => void;
 }
 
 /** A file that waits to be sent with the next message of its thread. */
@@ -57,5 +59,7 @@ export interface ThreadComposerProps extends ComposerContext {
   startVoiceCall?: (() => void) | undefined;
   onSlashAction: (id: SlashActionId) => void;
   onFocus?: (() => void) | undefined;
+  /** The person can write at once. */
+  autoFocus?: boolean;
   styles: Pick<ThreadHeaderStyles, "circleButton" | "composerFill">;
 }

@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { Pressable } from "react-native";
+import { Pressable, View } from "react-native";
 import { useInboxBot, useInboxGroup } from "#client/stores/search-inbox.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pressShape } from "#platform/page-look.ts";
@@ -12,8 +12,8 @@ import { type ChatTitle, useChatTitle } from "./chat-titles.ts";
 import { GROUP_SEAT_SIZE } from "./group-seat-rules.ts";
 import { createThreadHeaderStyles } from "./header-styles.ts";
 import { GroupSeats } from "./later-group-seats.tsx";
+import { ChatTitleLabel } from "./later-title-label.tsx";
 import { ChatTitleAvatar } from "./title-avatar.tsx";
-import { ChatTitleLabel } from "./title-label.tsx";
 
 export interface ChatHeaderTitleProps {
   routeKey: string;
@@ -29,21 +29,23 @@ export function ChatHeaderTitle({ routeKey, params }: ChatHeaderTitleProps) {
   const label = displayName(name, isGroup ? t("Group") : t("Bot")) || t("Thread");
   const settingsLabel = isGroup ? t("Group settings") : t("Chat settings");
   return (
-    <Pressable
-      role="button"
-      aria-label={settings ? settingsLabel : label}
-      disabled={!settings}
-      onPress={() => settings && router.push(settings)}
-      style={[{ borderRadius: 999 }, pressShape]}
-    >
-      <GlassSurface style={styles.titleCapsule} fallbackStyle={styles.titleCapsuleFill}>
-        {!isGroup && params.botId ? (
-          <ChatTitleAvatar bot={bot} status={status} composing={composing} />
-        ) : null}
-        {members ? <GroupSeats members={members} size={GROUP_SEAT_SIZE} /> : null}
-        <ChatTitleLabel label={label} placeholder={!name} style={styles.title} />
-      </GlassSurface>
-    </Pressable>
+    <View role="heading" aria-level={1} aria-label={label}>
+      <Pressable
+        role="button"
+        aria-label={settings ? `${label}, ${settingsLabel}` : label}
+        disabled={!settings}
+        onPress={() => settings && router.push(settings)}
+        style={[{ borderRadius: 999 }, pressShape]}
+      >
+        <GlassSurface style={styles.titleCapsule} fallbackStyle={styles.titleCapsuleFill}>
+          {!isGroup && params.botId ? (
+            <ChatTitleAvatar bot={bot} status={status} composing={composing} />
+          ) : null}
+          {members ? <GroupSeats members={members} size={GROUP_SEAT_SIZE} /> : null}
+          <ChatTitleLabel label={label} placeholder={!name} style={styles.title} />
+        </GlassSurface>
+      </Pressable>
+    </View>
   );
 }
 

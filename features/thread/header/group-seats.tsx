@@ -2,7 +2,7 @@ import { memo, useId } from "react";
 import { View } from "react-native";
 import Svg, { Defs, G, Mask, Rect } from "react-native-svg";
 import type { GroupMember } from "#contract/bots/member.ts";
-import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { type SeatFace, seatFace } from "./group-seat-faces.tsx";
 import {
   GROUP_SEAT_SIZE,
@@ -23,20 +23,18 @@ export const GroupSeats = memo(function GroupSeats({
   size = GROUP_SEAT_SIZE,
 }: GroupSeatsProps) {
   const tokens = useMobileTokens();
+  const appearance = useResolvedAppearance();
   // A page looks these names up in all of its drawings at once.
   const drawing = useId().replaceAll(/\W/g, "");
   const seats = groupSeats(members);
   const width = groupSeatsWidth(seats.length, size);
   const faces = seats.map((seat, index) =>
-    seatFace(seat, { size, tokens, id: `${drawing}-clip-${index}` }),
+    seatFace(seat, { size, tokens, appearance, id: `${drawing}-clip-${index}` }),
   );
 
   /** Puts a face, drawn in its own units, into its seat. */
-  const place = (index: number, { box }: SeatFace) => {
-    const scale = size / box.size;
-    const x = index * groupSeatStep(size) - box.x * scale;
-    return `translate(${x} ${-box.y * scale}) scale(${scale})`;
-  };
+  const place = (index: number, { side }: SeatFace) =>
+    `translate(${index * groupSeatStep(size)} 0) scale(${size / side})`;
 
   return (
     <View
@@ -64,7 +62,7 @@ export const GroupSeats = memo(function GroupSeats({
                 >
                   <Rect x={0} y={-size} width={width} height={3 * size} fill="white" />
                   <G transform={place(index + 1, next)}>
-                    {next.outline((groupSeatGap(size) * next.box.size) / size)}
+                    {next.outline((groupSeatGap(size) * next.side) / size)}
                   </G>
                 </Mask>
               </Defs>

@@ -35,6 +35,15 @@ export function createThreadHeaderStyles() {
       right: 0,
       backgroundImage: `linear-gradient(to bottom, ${background} 0%, ${background} 60%, ${clear} 100%)`,
     },
+    /** Softens the messages that scroll away below the header. */
+    headerFade: {
+      position: "absolute",
+      top: 0,
+      left: 0,
+      right: 0,
+      height: 16,
+      backgroundImage: `linear-gradient(to bottom, ${background}, ${clear})`,
+    },
     /** Softens the messages that scroll away behind the composer. */
     composerFade: {
       position: "absolute",
@@ -42,7 +51,8 @@ export function createThreadHeaderStyles() {
       left: -20,
       right: -20,
       height: 24,
-      backgroundImage: `linear-gradient(to top, ${background}, ${clear})`,
+      // The newest message comes to rest 16 above it, unshaded.
+      backgroundImage: `linear-gradient(to top, ${background}, ${clear} 66%)`,
     },
   });
 }

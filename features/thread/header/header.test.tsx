@@ -74,26 +74,26 @@ function drawHeader(params: object, split = narrow) {
 }
 
 test.each([
-  ["a bot", { botId: "b", name: "Ada" }, narrow, ["Chat settings", "Bot actions"]],
-  ["a group", { groupId: "g", name: "Team" }, narrow, ["Group settings", "Group settings"]],
+  ["a bot", { botId: "b", name: "Ada" }, narrow, ["Ada, Chat settings", "Bot actions"]],
+  ["a group", { groupId: "g", name: "Team" }, narrow, ["Team, Group settings", "Group settings"]],
   ["an archived bot", { botId: "b", name: "Ada", readOnly: "1" }, narrow, ["Ada", "Restore"]],
   [
     "a bot beside the inbox",
     { botId: "b" },
     { ...narrow, split: true },
-    ["Hide chats", "Chat settings", "Bot actions"],
+    ["Hide chats", "Bot, Chat settings", "Bot actions"],
   ],
   [
     "a bot beside a hidden inbox",
     { botId: "b" },
     { ...narrow, split: true, inboxHidden: true },
-    ["Show chats", "Chat settings", "Bot actions"],
+    ["Show chats", "Bot, Chat settings", "Bot actions"],
   ],
   [
     "a bot on a folded display",
     { botId: "b" },
     { ...narrow, split: true, foldActive: true },
-    ["Chat settings", "Bot actions"],
+    ["Bot, Chat settings", "Bot actions"],
   ],
 ])("the header of %s is complete before its screen is there", (_, params, split, buttons) => {
   expect(drawHeader(params, split)).toEqual(buttons);

@@ -1,3 +1,4 @@
+import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
 import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import { payloadRole } from "#shared/thread/payload.ts";
@@ -34,6 +35,9 @@ function onceForAll(act: () => void) {
   };
 }
 
+/** Besides the end of a run. A bot's message shows there as soon as it counts as read. */
+const shownInLists = new Set(["thread.message.created", "thread.cleared", "run.waiting_input"]);
+
 /** Sees to what an event asks for besides its place in the thread. */
 export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
   const refreshBots = onceForAll(() => latest.current.refreshMentionBots());
@@ -46,6 +50,7 @@ export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
     const isEnd = isRunTerminalEvent({ type });
     if (isEnd || type === "bot.updated") refreshBots();
     if (type === "thread.message.created" && payloadRole(payload) === "bot") markRead();
+    else if (isEnd || shownInLists.has(type)) notifyChatNews();
     if (isEnd || type === "run.waiting_input") refreshSoon();
   };
 }

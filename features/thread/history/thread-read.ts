@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from "react";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { type ReadBoundary, settleReadBoundary } from "#shared/thread/transcript.ts";
 import type { ThreadTarget } from "../types.ts";
@@ -46,9 +47,14 @@ export function useThreadRead(
   const [marks] = useState(() =>
     createReadMarks({
       latest: { ...options, visit },
-      onRead: (current, reported) =>
-        setBoundary((known) => settleReadBoundary(known, current, reported)),
-      onUnread: (count, messageId) => setMarkedUnread({ visit: count, messageId }),
+      onRead(current, reported) {
+        setBoundary((known) => settleReadBoundary(known, current, reported));
+        notifyChatNews();
+      },
+      onUnread(count, messageId) {
+        setMarkedUnread({ visit: count, messageId });
+        notifyChatNews();
+      },
     }),
   );
   useLayoutEffect(() => marks.update({ ...options, visit }));

@@ -10,6 +10,7 @@ import type { PeerFold } from "#shared/thread/peer-replies.ts";
 import { timeSeparatorIds, unreadDividerMessageId } from "#shared/thread/transcript.ts";
 import { answerableAskMessageIds, dismissableAskMessageIds } from "#shared/tools/asks.ts";
 import type { MessageRowModel, ThreadRowActions } from "../types.ts";
+import { knownBots } from "./known-bots.ts";
 import {
   isSameList,
   isSameRecord,
@@ -101,7 +102,8 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
 
   const userBubble = useKept(given.userBubble, keepRecord);
   const members = useKept(snap?.members?.map(withoutStatus), keepRecords);
-  const mentionBots = useKept(given.mentionBots.map(looks), keepRecords);
+  const bots = knownBots(given.mentionBots, given.groupId ?? given.botId);
+  const mentionBots = useKept(bots.map(looks), keepRecords);
   const runs = useKept(runsOf(snap), keepRecords);
   const dividerId = useMemo(
     () => unreadDividerMessageId(visibleMessages, readSeq, olderCursor),

@@ -43,7 +43,7 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
   const account = useThreadAccount();
 
   const currentBot = botId ? mentionBots.find(({ id }) => id === botId) : undefined;
-  const { id: currentId, color } = currentBot ?? {};
+  const { id: currentId, color } = currentBot ?? inboxBot ?? {};
   const userBubble = useMemo(
     () => (currentId && color ? chatUserBubbleColors(color, currentId) : undefined),
     [currentId, color],

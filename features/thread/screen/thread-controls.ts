@@ -93,6 +93,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     groupId,
     readOnly,
     threadKey,
+    isThreadEmpty: history.snap?.messages.length === 0,
     history,
     scroll,
     feedback,

@@ -53,6 +53,7 @@ export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
       working={working}
       sending={send.sending}
       onFocus={place.keyboard.onFocus}
+      autoFocus={place.writesAtOnce}
     />
   );
 }
@@ -104,6 +105,7 @@ interface FootProps extends Pick<
   | "working"
   | "sending"
   | "onFocus"
+  | "autoFocus"
 > {
   actions: FootActions;
   threadKey: string | undefined;

@@ -1,6 +1,7 @@
 import { useIsFocused, useLocalSearchParams } from "expo-router";
 import { useLayoutEffect, useRef } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { textField } from "#platform/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/header-inset.ts";
 import { readableGutters } from "#ui/frame/side-insets.ts";
 import { useSplitView } from "#ui/frame/split-view.ts";
@@ -27,7 +28,7 @@ export function useThreadPlace() {
   const styles = useThemedStyles(createThreadHeaderStyles);
   const focused = useIsFocused();
   const foreground = useAppForeground();
-  const { contentWidth, inboxShown } = useSplitView();
+  const { split, contentWidth, inboxShown } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();
   const insets = useSafeAreaInsets();
   const { botId, groupId, readOnly, ...route } = chatRouteParams(useLocalSearchParams());
@@ -46,6 +47,7 @@ export function useThreadPlace() {
     keyboard,
     styles,
     focused,
+    writesAtOnce: split && textField.hasKeyboard(),
     foreground,
     headerHeight,
     insets,

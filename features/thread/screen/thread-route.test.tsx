@@ -156,7 +156,7 @@ test("the header names the bot and leads to what can be done with it", async () 
   await waitFor(() => expect(stack.params["name"]).toBe("Ada"));
   const header = openHeader();
   await header.findByText("Ada");
-  fireEvent.click(header.getByRole("button", { name: "Chat settings" }));
+  fireEvent.click(header.getByRole("button", { name: "Ada, Chat settings" }));
   const { botId } = stack.params;
   expect(stack.opened).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
 
@@ -193,8 +193,7 @@ test("a new session of the same person keeps what is being written", async () =>
   await openThread();
   fireEvent.change(await findField(), { target: { value: "Half a thou" } });
   await saveSessionToken(await loadSessionToken());
-  await screen.findByRole("progressbar");
-  await waitFor(() => expect(screen.queryByRole("progressbar")).toBeNull());
+  await waitFor(() => expect(screen.queryByRole("textbox")).toBeNull());
   expect(await findField()).toHaveProperty("value", "Half a thou");
 });
 

@@ -1,14 +1,22 @@
-import { router } from "expo-router";
-import { ActivityIndicator, StyleSheet, View } from "react-native";
+import { Redirect, router, useLocalSearchParams } from "expo-router";
+import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { PlainPage } from "#ui/frame/plain-page.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { chatRouteParams } from "../header/chat-route-params.ts";
 import { Thread } from "./thread.tsx";
 import { useRouteSpace } from "./route-space.ts";
 import { useVerifiedUser } from "./verified-user.ts";
 
-/** Stands before a chat until it is certain who is signed in, and in which space. */
+/** A link may name no chat. */
 export function ThreadRoute() {
+  const { botId, groupId } = chatRouteParams(useLocalSearchParams());
+  return botId || groupId ? <ChatGate /> : <Redirect href="/" />;
+}
+
+/** Stands before a chat until it is certain who is signed in, and in which space. */
+function ChatGate() {
   const user = useVerifiedUser();
   const space = useRouteSpace();
   if (space === "switching") return <Waiting />;
@@ -31,10 +39,10 @@ export function ThreadRoute() {
 }
 
 function Waiting() {
-  const { background, mutedForeground } = useMobileTokens();
+  const { background } = useMobileTokens();
   return (
     <View style={[styles.page, { backgroundColor: background }]}>
-      <ActivityIndicator color={mutedForeground} />
+      <LateIndicator />
     </View>
   );
 }

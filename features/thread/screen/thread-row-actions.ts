@@ -13,18 +13,20 @@ export function useThreadRowActions(
   { read, transcript, title }: ThreadContent,
   { scroll, sync, send }: ThreadControls,
 ): ThreadRowActions {
-  const { setReplyTarget, setReplyQuote } = send;
+  const { composerRef, setReplyTarget, setReplyQuote } = send;
   const { foldedInto } = transcript.reactionView;
   const chat = groupId ? { groupId } : { botId };
   return useLatestRowActions({
     reply(message) {
       setReplyTarget(message);
       setReplyQuote(null);
+      composerRef.current?.focus();
     },
     quote(message) {
       const [text = ""] = quotableMessageSegments(message.role, message.blocks);
       setReplyTarget(message);
       setReplyQuote(truncateReplyQuote(text.trim()) || null);
+      composerRef.current?.focus();
     },
     react: send.react,
     answer: send.answer,

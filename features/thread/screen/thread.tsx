@@ -1,4 +1,5 @@
 import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
+import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
 import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
@@ -81,6 +82,11 @@ export function Thread(props: ThreadProps) {
           loadingNewer={paging.loadingNewer}
           showLatest={sync.showLatest}
         />
+        {snap || feedback.error ? null : (
+          <View style={screenStyles.waiting}>
+            <LateIndicator />
+          </View>
+        )}
         <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
         {content.account.managed && !readOnly ? (
           <ManagedTasksButton botId={botId} groupId={groupId} />
@@ -94,9 +100,14 @@ export function Thread(props: ThreadProps) {
           action={runError.runErrorAction}
           onClose={() => runError.setDetailsOpen(false)}
         />
-        {threadHeaderFloats() ? (
-          <View style={[styles.statusBarFade, { height: insets.top }, screenStyles.untouchable]} />
-        ) : null}
+        <View
+          style={[
+            threadHeaderFloats()
+              ? [styles.statusBarFade, { height: insets.top }]
+              : styles.headerFade,
+            screenStyles.untouchable,
+          ]}
+        />
       </KeyboardAvoidingView>
     </View>
   );
@@ -107,4 +118,10 @@ const margin = 20;
 const screenStyles = StyleSheet.create({
   fill: { flex: 1 },
   untouchable: { pointerEvents: "none" },
+  waiting: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    pointerEvents: "none",
+  },
 });

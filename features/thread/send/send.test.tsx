@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { deliveryAdapter } from "#client/outbox/delivery.ts";
@@ -18,6 +18,7 @@ import { ThreadComposer } from "../composer/thread-composer.tsx";
 import { createThreadHeaderStyles } from "../header/header-styles.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
 import { answerThreadMessage, reactToMessage } from "./thread-actions.ts";
+import { useReply } from "./use-reply.ts";
 import { useThreadSend } from "./use-thread-send.ts";
 
 const opened = vi.hoisted((): unknown[] => []);
@@ -68,6 +69,7 @@ function Chat({ refresh }: { refresh: () => Promise<void> }) {
     ...screenParts,
     botId,
     threadKey: botId,
+    isThreadEmpty: false,
     scroll: { follow() {}, behavior: { current: new ThreadScrollBehavior() } },
     feedback,
     isCurrentTarget: (bot, ofGroup) => bot === botId && !ofGroup,
@@ -225,4 +227,14 @@ test("a question is answered, and a refused reaction isn't taken for stored", as
   await waitFor(async () => expect((await lastText()).text).toContain("Paris it is."));
   await orderFault({ procedure: "threads/react", status: 500 });
   expect(await reactToMessage(chat, message, "👍")).toBe(false);
+});
+
+test("a reply ends when its thread is cleared", () => {
+  const { result, rerender } = renderHook((isEmpty: boolean) => useReply("t", isEmpty), {
+    initialProps: false,
+  });
+  act(() => result.current.setReplyTarget({ id: "m", role: "bot", blocks: [] }));
+  expect(result.current.replyTarget?.id).toBe("m");
+  rerender(true);
+  expect(result.current.replyTarget).toBeNull();
 });

@@ -19,6 +19,8 @@ export interface ThreadSendOptions extends ThreadTarget {
   readOnly: boolean;
   /** The group's id, else the bot's. */
   threadKey: string | undefined;
+  /** No message is left in it, or none has been written yet. */
+  isThreadEmpty: boolean;
   history: Pick<ThreadHistory, "pinnedAroundRef" | "jumpScrollTarget">;
   scroll: Pick<ThreadListScroll, "follow" | "behavior">;
   feedback: Pick<ThreadFeedback, "sendAttempt" | "send" | "setError">;

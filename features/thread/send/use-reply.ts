@@ -8,10 +8,14 @@ const nothing = {
   quoteTarget: null as LoadedMessage | null,
 };
 
-/** A reply belongs to the thread in which it was begun. */
-export function useReply(threadKey: string | undefined): ReplyState & { clearReply: () => void } {
+/** A reply belongs to the thread in which it was begun, and ends when that is cleared. */
+export function useReply(
+  threadKey: string | undefined,
+  isThreadEmpty: boolean,
+): ReplyState & { clearReply: () => void } {
   const [state, setState] = useState({ ...nothing, threadKey });
-  if (state.threadKey !== threadKey) setState({ ...nothing, threadKey });
+  const isGone = isThreadEmpty && (state.replyTarget ?? state.quoteTarget) !== null;
+  if (state.threadKey !== threadKey || isGone) setState({ ...nothing, threadKey });
   const change = (next: Partial<typeof nothing>) => setState((held) => ({ ...held, ...next }));
   return {
     replyTarget: state.replyTarget,

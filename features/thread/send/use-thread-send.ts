@@ -36,7 +36,7 @@ export interface ThreadSend extends ReplyState {
 export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   const { threadKey, readOnly, history, scroll, feedback, attachments, markCaughtUp } = options;
   const navigation = useNavigation();
-  const { clearReply, ...reply } = useReply(threadKey);
+  const { clearReply, ...reply } = useReply(threadKey, options.isThreadEmpty);
   const composerRef = useRef<ComposerHandle>(null);
   const isPreparing = useRef(false);
   const [sending, setSending] = useState(false);

@@ -1,0 +1,58 @@
+import { type BrowserContext, chromium, type Page } from "@playwright/test";
+import { startServer } from "#service/server.ts";
+
+export interface Visit {
+  /** As somebody who signed in on an earlier day. */
+  signedIn?: boolean;
+  /** Before the page is opened. */
+  prepare?: (context: BrowserContext) => Promise<unknown>;
+}
+
+export interface Bench {
+  /** A new page of the app: with an empty cache, and a processor as slow as an old phone's. */
+  visit<Result>(visit: Visit, measure: (page: Page) => Promise<Result>): Promise<Result>;
+  close(): Promise<void>;
+}
+
+export const slowdown = 4;
+
+export async function startBench(): Promise<Bench> {
+  const server = await startServer();
+  const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] });
+  const token = await signUp(server.url);
+  return {
+    async visit({ signedIn, prepare }, measure) {
+      const context = await browser.newContext({
+        baseURL: server.url,
+        viewport: { width: 390, height: 844 },
+      });
+      if (signedIn) await context.addInitScript(keepToken, token);
+      await prepare?.(context);
+      const page = await context.newPage();
+      const devTools = await context.newCDPSession(page);
+      await devTools.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+      const result = await measure(page);
+      await context.close();
+      return result;
+    },
+    async close() {
+      await browser.close();
+      await server.close();
+    },
+  };
+}
+
+/** In the page, where platform/secure-store.web.ts looks for it. */
+const keepToken = (token: string) => localStorage.setItem("secure.velmorix.session_token", token);
+
+/** The account has the chats that every new one gets. */
+async function signUp(url: string): Promise<string> {
+  const response = await fetch(`${url}/api/auth/sign-up/email`, {
+    method: "POST",
+    headers: { "content-type": "application/json" },
+    body: JSON.stringify({ email: "ada@example.com", password: "correct horse", name: "Ada" }),
+  });
+  const token = response.headers.get("set-auth-token");
+  if (!token) throw new Error(`No session: ${response.status}`);
+  return decodeURIComponent(token);
+}
