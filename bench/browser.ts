@@ -1,11 +1,14 @@
 import { type BrowserContext, chromium, type Page } from "@playwright/test";
-import { startServer } from "#service/server.ts";
+import { AI_DISCLOSURE_VERSION } from "#contract/account/ai-disclosures.ts";
+import { type ServerOptions, startServer } from "#service/server.ts";
 
 export interface Visit {
   /** As somebody who signed in on an earlier day. */
   signedIn?: boolean;
   /** Before the page is opened. */
   prepare?: (context: BrowserContext) => Promise<unknown>;
+  /** How many times slower than it is the processor works. */
+  slowdown?: number;
 }
 
 export interface Bench {
@@ -16,12 +19,12 @@ export interface Bench {
 
 export const slowdown = 4;
 
-export async function startBench(): Promise<Bench> {
-  const server = await startServer();
+export async function startBench(options?: ServerOptions): Promise<Bench> {
+  const server = await startServer(options);
   const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] });
   const token = await signUp(server.url);
   return {
-    async visit({ signedIn, prepare }, measure) {
+    async visit({ signedIn, prepare, slowdown: rate = slowdown }, measure) {
       const context = await browser.newContext({
         baseURL: server.url,
         viewport: { width: 390, height: 844 },
@@ -30,7 +33,7 @@ export async function startBench(): Promise<Bench> {
       await prepare?.(context);
       const page = await context.newPage();
       const devTools = await context.newCDPSession(page);
-      await devTools.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+      await devTools.send("Emulation.setCPUThrottlingRate", { rate });
       const result = await measure(page);
       await context.close();
       return result;
@@ -54,5 +57,17 @@ async function signUp(url: string): Promise<string> {
   });
   const token = response.headers.get("set-auth-token");
   if (!token) throw new Error(`No session: ${response.status}`);
+  await allowModels(url, decodeURIComponent(token));
   return decodeURIComponent(token);
+}
+
+/** The question about it comes with the first message. */
+async function allowModels(url: string, token: string): Promise<void> {
+  const answer = { scope: "", version: AI_DISCLOSURE_VERSION, keys: ["model:example"] };
+  const { ok, status } = await fetch(`${url}/rpc/aiConsent/allow`, {
+    method: "POST",
+    headers: { "content-type": "application/json", authorization: `Bearer ${token}` },
+    body: JSON.stringify({ json: answer }),
+  });
+  if (!ok) throw new Error(`Models are not allowed: ${status}`);
 }

@@ -1,5 +1,7 @@
-import { useImperativeHandle, useLayoutEffect, useRef } from "react";
+import { Children, useImperativeHandle, useLayoutEffect, useRef } from "react";
+import { BeforeChange } from "./before-change.ts";
 import type { HistoryPageProps } from "./history-page.tsx";
+import { holdText } from "./hold-place.ts";
 import { attachPage, type PageScrolling } from "./page-scroll.ts";
 
 export type * from "./history-page.tsx";
@@ -46,6 +48,10 @@ export function HistoryPage(props: HistoryPageProps) {
         {rows}
         <div style={styles.end}>{newestEnd}</div>
       </div>
+      <BeforeChange
+        value={Children.count(rows)}
+        prepare={() => box.current && content.current && holdText(box.current, content.current)}
+      />
     </div>
   );
 }

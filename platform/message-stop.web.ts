@@ -18,12 +18,9 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
   },
 
   onPointerEnter({ pointerType }: PointerEvent) {
-    if (pointerType === "mouse") resting = setTimeout(onHover, restsAfter, true);
+    if (pointerType === "mouse") onHover(true);
   },
-  onPointerLeave() {
-    clearTimeout(resting);
-    onHover(false);
-  },
+  onPointerLeave: () => onHover(false),
 
   onPointerDown() {
     hadSelection = hasSelection();
@@ -53,10 +50,6 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
     neighbour.focus();
   },
 });
-
-/** Messages that only pass under the mouse, as the list scrolls, would each draw a button for it. */
-const restsAfter = 60;
-let resting: ReturnType<typeof setTimeout> | undefined;
 
 const isOnLink = (target: EventTarget) =>
   target instanceof Element && target.closest("a[href], img") !== null;

@@ -1,3 +1,4 @@
+import { atRest } from "#platform/at-rest.ts";
 import { subscribeServerReachable } from "../api/reachability.ts";
 import type { OpenModelSettings } from "./delivery.ts";
 
@@ -19,13 +20,12 @@ export function startDelivery(open: OpenModelSettings): () => void {
   // The messages stay where they are, and the next change of the connection tries again.
   const tryToStart = () => void start().catch(() => {});
 
-  const timer = setTimeout(tryToStart, START_AFTER_MS);
+  void atRest(START_AFTER_MS).then(tryToStart);
   const stopWatching = subscribeServerReachable(() => {
     if (!stop) tryToStart();
   });
   return () => {
     isStopped = true;
-    clearTimeout(timer);
     stopWatching();
     stop?.();
   };

@@ -1,11 +1,15 @@
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { atRest } from "#platform/at-rest.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { later } from "./later.tsx";
 import { chooseInboxWidth } from "./split-view.ts";
 
 /** Brings the library for gestures, for which the inbox doesn't wait. */
-const PaneDivider = later(async () => (await import("./pane-divider.tsx")).PaneDivider);
+const PaneDivider = later(async () => {
+  await atRest(1000);
+  return (await import("./pane-divider.tsx")).PaneDivider;
+});
 
 interface InboxPaneProps {
   width: number;

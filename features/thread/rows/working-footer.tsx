@@ -1,3 +1,4 @@
+import { useDeferredValue } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
@@ -18,7 +19,9 @@ export interface ThreadWorkingFooterProps {
 /** The last row of a thread while bots work on a reply. */
 export function ThreadWorkingFooter({ bots, label, app, atBottom }: ThreadWorkingFooterProps) {
   const { t } = useI18n();
-  if (bots.length === 0) return null;
+  // It may come a moment later than the message that it is about: both in one frame would be felt.
+  const isTold = useDeferredValue(bots.length > 0);
+  if (bots.length === 0 || !isTold) return null;
   const working =
     bots.length === 1
       ? t("{name} is working", { name: bots[0]?.name || t("Agent") })

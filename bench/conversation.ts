@@ -1,0 +1,163 @@
+import type { BrowserContext, Page } from "@playwright/test";
+import { type Bench, slowdown } from "./browser.ts";
+import type { Measures } from "./measure.ts";
+
+/** Replies are shown as they are written. */
+const showReplies = (context: BrowserContext) =>
+  context.addInitScript(() => localStorage.setItem("secure.tovela.responseStreaming", "on"));
+
+const list = "[role=log]";
+const shownMessage = `${list} article`;
+const shownChat = "[role=button], button";
+
+const openAda = (page: Page) => page.getByRole("button", { name: "Ada" }).click();
+const goBack = (page: Page) => page.getByRole("button", { name: "Back" }).click();
+
+const write = (page: Page, text: string) =>
+  page.getByRole("textbox", { name: /^Message/ }).fill(text);
+const pressSend = (page: Page) => page.getByRole("button", { name: "Send" }).click();
+
+async function send(page: Page, text: string) {
+  await write(page, text);
+  await pressSend(page);
+}
+
+/** From the click until the text has been painted, in milliseconds. */
+async function timeToSee(
+  page: Page,
+  place: string,
+  text: string,
+  click: () => Promise<unknown>,
+): Promise<number> {
+  const clock = await page.evaluateHandle(
+    ([where, awaited]) => {
+      const times = { clicked: 0, painted: 0 };
+      const isThere = () =>
+        [...document.querySelectorAll(where)].some(
+          (part) => part.checkVisibility() && part.textContent.includes(awaited),
+        );
+      const look = () => {
+        if (isThere()) setTimeout(() => (times.painted = performance.now())); // after this frame
+        else requestAnimationFrame(look);
+      };
+      const start = () => {
+        times.clicked = performance.now();
+        requestAnimationFrame(look);
+      };
+      addEventListener("click", start, { capture: true, once: true });
+      return times;
+    },
+    [place, text] as const,
+  );
+  await click();
+  await page.waitForFunction((times) => times.painted > 0, clock);
+  return clock.evaluate(({ clicked, painted }) => painted - clicked);
+}
+
+/** The longest time between two frames while something happens, in milliseconds. */
+async function longestFrame(page: Page, happens: () => Promise<unknown>): Promise<number> {
+  const frames = await page.evaluateHandle(() => {
+    const seen = { longest: 0, isOver: false };
+    let last = Infinity;
+    const look = (now: number) => {
+      seen.longest = Math.max(seen.longest, now - last);
+      last = now;
+      if (!seen.isOver) requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+    return seen;
+  });
+  await happens();
+  return frames.evaluate((seen) => {
+    seen.isOver = true;
+    return seen.longest;
+  });
+}
+
+/** Without a look at the page, which would take time from it. */
+async function sendByKeys(page: Page, text: string) {
+  await page.keyboard.insertText(text);
+  await page.keyboard.press("Control+Enter");
+}
+
+/** One reply from its first word to its last, and the beginning of a long one. */
+async function letReply(page: Page) {
+  await sendByKeys(page, "markdown");
+  await page.waitForTimeout(3000);
+  await sendByKeys(page, "long");
+  await page.waitForTimeout(4000);
+}
+
+/** At 3,000 pixels a second. */
+async function readUp(page: Page) {
+  for (let step = 0; step < 90; step++) {
+    await page.mouse.wheel(0, -50);
+    await page.waitForTimeout(16);
+  }
+}
+
+/** What the page holds on to after each reply, besides its text. */
+async function memoryOfReply(page: Page): Promise<number> {
+  const devTools = await page.context().newCDPSession(page);
+  const used = async () => {
+    await devTools.send("HeapProfiler.collectGarbage");
+    return (await devTools.send("Runtime.getHeapUsage")).usedSize / 1000;
+  };
+  const reply = async (count: number) => {
+    for (let sent = 0; sent < count; sent++) {
+      await send(page, "markdown");
+      await page.waitForTimeout(150);
+    }
+  };
+  await reply(20); // by then the code is compiled and the caches are filled
+  const before = await used();
+  await reply(20);
+  return ((await used()) - before) / 20;
+}
+
+/** `lively` has a long first thread, and replies that come in 50 pieces a second. */
+export function conversation(lively: Bench, quick: Bench): Measures {
+  const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<number>) =>
+    bench.visit({ signedIn: true, prepare: showReplies, slowdown: rate }, async (page) => {
+      await page.goto("/");
+      await openAda(page);
+      await page.locator(shownMessage).first().waitFor();
+      return measure(page);
+    });
+
+  const framesOfReply = (rate: number) => () =>
+    inChat(lively, rate, async (page) => {
+      await write(page, "");
+      const longest = await longestFrame(page, () => letReply(page));
+      await page.getByRole("button", { name: "Stop" }).click();
+      return longest;
+    });
+
+  const framesReadingUp = (rate: number) => () =>
+    inChat(lively, rate, async (page) => {
+      await page.locator(list).hover();
+      return longestFrame(page, () => readUp(page));
+    });
+
+  return {
+    "chat opened again, ms (full speed)": () =>
+      inChat(lively, 1, async (page) => {
+        await goBack(page);
+        await page.waitForTimeout(500);
+        return timeToSee(page, shownMessage, "", () => openAda(page));
+      }),
+    "back to home, ms (full speed)": () =>
+      inChat(lively, 1, (page) => timeToSee(page, shownChat, "Milo", () => goBack(page))),
+    "own message after Send, ms (full speed)": () =>
+      inChat(lively, 1, async (page) => {
+        const text = `hello at ${Date.now()}`;
+        await write(page, text);
+        return timeToSee(page, list, text, () => pressSend(page));
+      }),
+    "longest frame as a reply comes, ms (full speed)": framesOfReply(1),
+    "longest frame as a reply comes, ms": framesOfReply(slowdown),
+    "longest frame reading up, ms (full speed)": framesReadingUp(1),
+    "longest frame reading up, ms": framesReadingUp(slowdown),
+    "memory kept of a reply, KB": () => inChat(quick, 1, memoryOfReply),
+  };
+}
