@@ -81,8 +81,12 @@ test.describe("on a wide window", () => {
       await page.mouse.up();
       return from;
     }
-    const start = await drag(100);
-    await expect.poll(edge).toBeGreaterThan(start + 50);
+    const start = await edge();
+    // What makes it movable comes once the chats are there.
+    await expect(async () => {
+      await drag(100);
+      expect(await edge()).toBeGreaterThan(start + 50);
+    }).toPass();
     const wide = await drag(-100);
     await expect.poll(edge).toBeLessThan(wide - 50);
   });

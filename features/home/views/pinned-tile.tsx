@@ -1,15 +1,14 @@
 import { Pressable, Text } from "react-native";
-import { GestureDetector } from "react-native-gesture-handler";
-import Animated from "react-native-reanimated";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { GroupAvatar } from "./group-avatar.tsx";
 import { InboxAvatar } from "./inbox-avatar.tsx";
+import { PinnedSlot } from "./later-pinned-slot.tsx";
 import { INBOX_ROW_ACTIONS, inboxRowActionList } from "./row-actions.ts";
 import { openChatState, useIsOpenChat } from "./row-contexts.ts";
 import { createHomeStyles } from "./styles.ts";
 import type { InboxChat, InboxRowAction } from "./types.ts";
-import { type PinnedLiftHandlers, usePinnedLift } from "./use-pinned-lift.ts";
+import type { PinnedLiftHandlers } from "./use-pinned-lift.ts";
 
 export type PinnedMove = "moveUp" | "moveDown";
 
@@ -33,29 +32,29 @@ export function PinnedTile(props: PinnedTileProps) {
   const { chat, avatarSize, movable, dropTarget, onMeasure, onOpen, onOrganize } = props;
   const { t } = useI18n();
   const styles = useThemedStyles(createHomeStyles);
-  const lift = usePinnedLift(movable, props);
   const { id, name, unread } = chat.kind === "bot" ? chat.bot : chat.group;
   const isOpen = useIsOpenChat(id);
   return (
-    <GestureDetector gesture={lift.pan} touchAction={movable ? "pan-y" : "auto"}>
-      <Animated.View
-        onLayout={onMeasure && (({ nativeEvent }) => onMeasure(nativeEvent.layout.height))}
-        style={[styles.pinnedSlot, { zIndex: lift.isLifted ? 1 : 0 }, lift.style]}
-      >
+    <PinnedSlot
+      movable={movable}
+      handlers={props}
+      onLayout={onMeasure && (({ nativeEvent }) => onMeasure(nativeEvent.layout.height))}
+    >
+      {(isLifted, endsDrag) => (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={unread ? `${name}, ${t("unread")}` : name}
           {...openChatState(isOpen)}
           {...tileActions(props, t)}
           onPress={() => {
-            if (!lift.endsDrag()) onOpen();
+            if (!endsDrag()) onOpen();
           }}
           // The long press of a tile that can be moved is the beginning of a drag.
           onLongPress={movable ? undefined : onOrganize}
           style={({ pressed }) => [
             styles.pinnedTile,
             (isOpen || dropTarget) && styles.rowSelected,
-            pressed && !lift.isLifted && styles.rowPressed,
+            pressed && !isLifted && styles.rowPressed,
           ]}
         >
           {chat.kind === "bot" ? (
@@ -67,8 +66,8 @@ export function PinnedTile(props: PinnedTileProps) {
             {name}
           </Text>
         </Pressable>
-      </Animated.View>
-    </GestureDetector>
+      )}
+    </PinnedSlot>
   );
 }
 

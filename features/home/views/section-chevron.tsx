@@ -1,35 +1,32 @@
-import { useEffect } from "react";
-import Animated, {
-  Easing,
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from "react-native-reanimated";
+import { useEffect, useRef, useState } from "react";
+import { AccessibilityInfo, Animated, Easing } from "react-native";
 import { deviceLocale } from "#platform/locale.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 
-const turn = {
-  duration: 220,
-  easing: Easing.out(Easing.cubic),
-  reduceMotion: ReduceMotion.System,
-};
-
 /** Points to the end of the line while the section is collapsed, and else down. */
 export function SectionChevron({ collapsed }: { collapsed: boolean }) {
-  const isRtl = deviceLocale.isRightToLeft();
-  const target = collapsed ? 0 : isRtl ? -90 : 90;
-  const angle = useSharedValue(target);
+  const target = collapsed ? 0 : 1;
+  const [turn] = useState(() => new Animated.Value(target));
+  const isFirst = useRef(true);
   useEffect(() => {
-    angle.set(withTiming(target, turn));
-  }, [angle, target]);
-  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${angle.get()}deg` }] }));
+    if (isFirst.current) isFirst.current = false;
+    else void turnTo(turn, target);
+  }, [turn, target]);
+  const downwards = deviceLocale.isRightToLeft() ? "-90deg" : "90deg";
+  const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ["0deg", downwards] });
   return (
-    <Animated.View style={turned}>
+    <Animated.View style={{ transform: [{ rotate }] }}>
       <ForwardChevron />
     </Animated.View>
   );
+}
+
+async function turnTo(turn: Animated.Value, toValue: number) {
+  const isReduced = await AccessibilityInfo.isReduceMotionEnabled().catch(() => false);
+  const duration = isReduced ? 0 : 220;
+  const easing = Easing.out(Easing.cubic);
+  Animated.timing(turn, { toValue, duration, easing, useNativeDriver: false }).start();
 }
 
 export function ForwardChevron() {

@@ -1,0 +1,20 @@
+import { View } from "react-native";
+import { later } from "#ui/frame/later.tsx";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import type { PinnedSlotProps } from "./pinned-slot.tsx";
+import { createHomeStyles } from "./styles.ts";
+
+function StillSlot({ onLayout, children }: PinnedSlotProps) {
+  const styles = useThemedStyles(createHomeStyles);
+  return (
+    <View onLayout={onLayout} style={styles.pinnedSlot}>
+      {children(false, () => false)}
+    </View>
+  );
+}
+
+/** Gestures and their animation are heavy: they come where a tile can be moved, after the first look. */
+const MovableSlot = later(async () => (await import("./pinned-slot.tsx")).PinnedSlot, StillSlot);
+
+export const PinnedSlot = (props: PinnedSlotProps) =>
+  props.movable ? <MovableSlot {...props} /> : <StillSlot {...props} />;
