@@ -49,4 +49,11 @@ if (typeof document !== "undefined") {
   const style = document.createElement("style");
   style.textContent = sheet;
   document.head.append(style);
+  // A selection that reaches across something movable would be dragged in its place.
+  document.addEventListener("dragstart", (event) => {
+    const { target } = event;
+    if (target instanceof Element && getComputedStyle(target).userSelect === "none") {
+      event.preventDefault();
+    }
+  });
 }

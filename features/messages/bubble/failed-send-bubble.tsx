@@ -1,4 +1,4 @@
-import { memo } from "react";
+import { memo, useEffect, useState } from "react";
 import { Image, Pressable, StyleSheet, Text, View } from "react-native";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -29,6 +29,7 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
   const { displayText, attachments } = attempt.payload;
   const tokens = withUserBubble(useMobileTokens(), userBubble);
   const isSending = attempt.state === "pending";
+  const isQuick = useQuickness(isSending);
   const status = failedSendStatus(props, t);
   const names = attachments.map(({ name }) => name);
   const content = [displayText, ...names].filter(Boolean).join(", ");
@@ -57,8 +58,8 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
       {...textPressLook}
       style={styles.row}
     >
-      <UnsentContent attempt={attempt} tokens={tokens} />
-      <View style={styles.status}>
+      <UnsentContent attempt={attempt} tokens={tokens} isQuick={isQuick} />
+      <View style={[styles.status, isQuick && styles.unseen]}>
         {isSending ? null : <NativeSymbol android="alert-circle" size={13} color={statusColor} />}
         <Text style={[styles.smallText, { color: statusColor }]}>{status}</Text>
       </View>
@@ -66,11 +67,36 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
   );
 });
 
-function UnsentContent({ attempt, tokens }: { attempt: UnsentSend; tokens: DesignTokens }) {
+/** Most messages leave in a moment, and then look from the first as they will from there on. */
+const QUICK_MS = 500;
+
+function useQuickness(isSending: boolean): boolean {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    if (!isSending) return undefined;
+    const timer = setTimeout(() => setLate(true), QUICK_MS);
+    return () => clearTimeout(timer);
+  }, [isSending]);
+  return isSending && !isLate;
+}
+
+interface UnsentContentProps {
+  attempt: UnsentSend;
+  tokens: DesignTokens;
+  isQuick: boolean;
+}
+
+function UnsentContent({ attempt, tokens, isQuick }: UnsentContentProps) {
   const { displayText, replyPreview, attachments } = attempt.payload;
   const color = tokens.chatUserForeground;
   return (
-    <View style={[bubbleStyles.bubble, styles.bubble, { backgroundColor: tokens.chatUser }]}>
+    <View
+      style={[
+        bubbleStyles.bubble,
+        styles.bubble,
+        { backgroundColor: tokens.chatUser, opacity: isQuick ? 1 : 0.8 },
+      ]}
+    >
       {replyPreview ? (
         <View style={[styles.reply, { borderColor: tokens.border }]}>
           <Text numberOfLines={3} style={[styles.smallText, { color }]}>
@@ -91,10 +117,11 @@ function UnsentContent({ attempt, tokens }: { attempt: UnsentSend; tokens: Desig
 
 const styles = StyleSheet.create({
   row: { alignSelf: "flex-end", alignItems: "flex-end", maxWidth: "90%", marginTop: 12, gap: 4 },
-  bubble: { gap: 8, opacity: 0.8 },
+  bubble: { gap: 8 },
   reply: { borderStartWidth: 2, paddingStart: 8 },
   attachment: { gap: 4 },
   preview: { width: 180, height: 120, borderRadius: 12 },
   status: { flexDirection: "row", alignItems: "center", gap: 4 },
+  unseen: { position: "absolute", opacity: 0 },
   smallText: { fontSize: 13, lineHeight: 17 },
 });

@@ -8,7 +8,7 @@ const event: MessageBlock = { kind: "handoff", fromBotId: "a", toBotId: "b", tex
 
 test.each<[string, MessageBlock, string | undefined, unknown[]]>([
   ["a text", text, undefined, [undefined, "90%", false, 360]],
-  ["a text beside an avatar", text, "ada", [undefined, undefined, false, 364]],
+  ["a text beside an avatar", text, "ada", [undefined, undefined, false, 360]],
   ["a request for a secret", secret, undefined, ["100%", "100%", true, 400]],
   ["what bots tell each other", event, undefined, ["100%", "100%", false, 400]],
 ])("%s has its width", (_name, block, activityBotId, expected) => {

@@ -31,11 +31,15 @@ export function messageRowLayout(
     const menuMaxWidth = isSecret ? listWidth - avatarSpace : listWidth;
     return { width: "100%", maxWidth: "100%", menuFullWidth, menuMaxWidth };
   }
-  if (activityBotId) return { menuFullWidth, menuMaxWidth: listWidth - avatarSpace };
+  const textWidth = 0.9 * listWidth;
+  if (activityBotId) {
+    // No wider than without the avatar: the text would break into other lines as the reply ends.
+    return { menuFullWidth, menuMaxWidth: Math.min(listWidth - avatarSpace, textWidth) };
+  }
   return {
     width: isAppConnection ? "90%" : undefined,
     maxWidth: "90%",
     menuFullWidth,
-    menuMaxWidth: 0.9 * listWidth,
+    menuMaxWidth: textWidth,
   };
 }
