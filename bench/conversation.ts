@@ -127,7 +127,8 @@ export function conversation(lively: Bench, quick: Bench): Measures {
 
   const framesOfReply = (rate: number) => () =>
     inChat(lively, rate, async (page) => {
-      await write(page, "");
+      await send(page, "hi"); // what runs for the first time is slower
+      await page.waitForTimeout(2500);
       const longest = await longestFrame(page, () => letReply(page));
       await page.getByRole("button", { name: "Stop" }).click();
       return longest;

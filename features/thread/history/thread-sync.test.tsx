@@ -109,7 +109,7 @@ test("older pages join without a gap, though a refresh comes between", async () 
   await talk(1, 50);
   const screen = await openLoaded();
   expect(shownTexts(screen)).toEqual(counted(21, 50));
-  await order({ procedure: "threads/messages", delay: 300 });
+  await order({ procedure: "threads/messages", delay: 2000 });
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();

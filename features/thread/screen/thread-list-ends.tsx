@@ -2,6 +2,7 @@ import { activityLabel } from "#features/messages/presentation/tool-display.ts";
 import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { liveEndRunError } from "../history/live-end-error.ts";
+import { useWithoutEchoes } from "../rows/early-echoes.ts";
 import { LoadEarlierButton } from "../rows/load-earlier-button.tsx";
 import { ThreadWorkingFooter } from "../rows/working-footer.tsx";
 import { ThreadErrorNotice } from "./error-notice.tsx";
@@ -18,6 +19,7 @@ export function useThreadListEnds(
   const { t } = useI18n();
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
+  const unsentSends = useWithoutEchoes(feedback.unsentSends, history.snap?.messages);
   const doing = activity && activityLabel(activity, [], t);
   return {
     loadEarlierControl: hasOlder ? (
@@ -34,7 +36,7 @@ export function useThreadListEnds(
         onDetails={() => runError.setDetailsOpen(true)}
       />
     ) : undefined,
-    failedSendBubbles: feedback.unsentSends.map((entry) => (
+    failedSendBubbles: unsentSends.map((entry) => (
       <FailedSendBubble
         key={entry.clientNonce}
         attempt={entry}

@@ -1,0 +1,22 @@
+import { expect, test } from "vitest";
+import { createEchoWatch } from "./early-echoes.ts";
+import { fromAda, fromUser } from "./rows.fixture.ts";
+
+const said = (seq: number, text: string) =>
+  fromUser(`m${seq}`, { seq, blocks: [{ kind: "text", text }] });
+const leaving = (clientNonce: string, displayText: string) =>
+  ({ clientNonce, state: "pending", payload: { displayText } }) as const;
+
+test("a message whose copy is there before the server's answer stands there once", () => {
+  const without = createEchoWatch();
+  const thread = [said(1, "ok"), fromAda("m2", { seq: 2 })];
+  const first = leaving("first", "ok");
+  expect(without([first], thread)).toEqual([first]);
+  expect(without([first], [...thread, said(3, "something from elsewhere")])).toEqual([first]);
+  const echoed = [...thread, said(3, "ok")];
+  expect(without([first], echoed)).toEqual([]);
+
+  const second = leaving("second", "ok");
+  expect(without([first, second], echoed)).toEqual([second]);
+  expect(without([{ ...first, state: "failed" }], echoed)).toHaveLength(1); // it says so itself
+});
