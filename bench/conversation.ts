@@ -90,7 +90,7 @@ async function letReply(page: Page) {
 
 /** At 3,000 pixels a second. */
 async function readUp(page: Page) {
-  for (let step = 0; step < 90; step++) {
+  for (let step = 0; step < 120; step++) {
     await page.mouse.wheel(0, -50);
     await page.waitForTimeout(16);
   }
@@ -115,16 +115,16 @@ async function memoryOfReply(page: Page): Promise<number> {
   return ((await used()) - before) / 20;
 }
 
+const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<number>) =>
+  bench.visit({ signedIn: true, prepare: showReplies, slowdown: rate }, async (page) => {
+    await page.goto("/");
+    await openAda(page);
+    await page.locator(shownMessage).first().waitFor();
+    return measure(page);
+  });
+
 /** `lively` has a long first thread, and replies that come in 50 pieces a second. */
 export function conversation(lively: Bench, quick: Bench): Measures {
-  const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<number>) =>
-    bench.visit({ signedIn: true, prepare: showReplies, slowdown: rate }, async (page) => {
-      await page.goto("/");
-      await openAda(page);
-      await page.locator(shownMessage).first().waitFor();
-      return measure(page);
-    });
-
   const framesOfReply = (rate: number) => () =>
     inChat(lively, rate, async (page) => {
       await send(page, "hi"); // what runs for the first time is slower
@@ -155,10 +155,11 @@ export function conversation(lively: Bench, quick: Bench): Measures {
         await write(page, text);
         return timeToSee(page, list, text, () => pressSend(page));
       }),
-    "longest frame as a reply comes, ms (full speed)": framesOfReply(1),
-    "longest frame as a reply comes, ms": framesOfReply(slowdown),
+    // Before the replies, which would make the thread another one.
     "longest frame reading up, ms (full speed)": framesReadingUp(1),
     "longest frame reading up, ms": framesReadingUp(slowdown),
+    "longest frame as a reply comes, ms (full speed)": framesOfReply(1),
+    "longest frame as a reply comes, ms": framesOfReply(slowdown),
     "memory kept of a reply, KB": () => inChat(quick, 1, memoryOfReply),
   };
 }

@@ -31,6 +31,16 @@ async function measure(): Promise<number> {
   }
 }
 
+/** What the start would take longer if something on its road loaded every record, in milliseconds. */
+export async function contractLoadTime(): Promise<number> {
+  const code =
+    "const start = performance.now(); await import('#contract/index.ts'); " +
+    "console.log(performance.now() - start);";
+  const args = ["--input-type=module", "--eval", code];
+  const cwd = join(import.meta.dirname, "..");
+  return Number((await promisify(execFile)(process.execPath, args, { cwd })).stdout);
+}
+
 async function contractIn(script: string): Promise<number> {
   const lines = (await readFile(script, "utf8")).split("\n");
   const { sections }: ScriptMap = JSON.parse(await readFile(`${script}.map`, "utf8"));

@@ -1,7 +1,7 @@
 import type { BrowserContext } from "@playwright/test";
 import type { Bench, Visit } from "./browser.ts";
 import type { Measures } from "./measure.ts";
-import { contractBytes } from "./script-parts.ts";
+import { contractBytes, contractLoadTime } from "./script-parts.ts";
 
 /** What a person reads on the page once it can be used. */
 const signInText = "Continue";
@@ -50,5 +50,6 @@ export function startUp(bench: Bench): Measures {
     "start to home, ms": async () => (await start(homeText, { signedIn: true })).time,
     "start-up script, KB": async () => (await start(homeText, { signedIn: true })).kilobytes,
     "of which contract and schemas, KB": async () => (await contractBytes()) / 1000,
+    "all of the contract, if it were loaded, ms": contractLoadTime,
   };
 }

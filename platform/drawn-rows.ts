@@ -40,6 +40,6 @@ export function drawRows<Item>(
 ): DrawnRows {
   const index = Math.min(items.length, count - beyond) - 1;
   const item = items[index];
-  const oldest = item && keyOf(item);
+  const oldest = item === undefined ? undefined : keyOf(item);
   return index === last.index && oldest === last.oldest ? last : { oldest, index };
 }

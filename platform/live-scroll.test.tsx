@@ -64,8 +64,9 @@ function open(rowCount: number) {
     /** What the reader sees at the top of the view. */
     firstInView: () => rows.findIndex((_, at) => place(at + 1) > 0),
     wheelTo(distance: number) {
-      box.dispatchEvent(new Event("wheel"));
-      box.scrollTop = height() - view - distance;
+      const deltaY = height() - view - distance - top;
+      box.dispatchEvent(new WheelEvent("wheel", { deltaY }));
+      box.scrollTop += deltaY;
       rest();
     },
     grow(by: number, at = rows.length - 1) {
@@ -94,6 +95,7 @@ beforeEach(() => {
   vi.stubGlobal("onscrollend", null);
 });
 afterEach(() => {
+  vi.useRealTimers();
   vi.unstubAllGlobals();
   document.body.replaceChildren();
 });
@@ -117,6 +119,22 @@ test("a reader who has left the end is told of once, and stays where they are", 
   wheelTo(60);
   grow(100);
   expect(distance()).toBe(0);
+});
+
+test("a gesture isn't stopped by text that grows before its first movement", () => {
+  vi.useFakeTimers();
+  const { box, grow, distance } = open(20);
+  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -30 }));
+  grow(20);
+  box.scrollTop -= 30;
+  grow(20);
+  expect(distance()).toBe(70);
+
+  const still = open(20);
+  still.box.dispatchEvent(new KeyboardEvent("keydown", { key: "PageUp" }));
+  still.grow(20);
+  vi.runAllTimers();
+  expect(still.distance()).toBe(0); // nothing came of it
 });
 
 test("a command brings the reader to the end, though text grows on the way", () => {

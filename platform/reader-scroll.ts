@@ -1,6 +1,6 @@
 interface ScrollWatcher {
   /** The reader may be about to scroll. At the end, a wheel step moves nothing. */
-  onTouch?: () => void;
+  onTouch?: (event: Event) => void;
   onScroll: (movement: { byReader: boolean; isFirst: boolean }) => void;
   onRest: (byReader: boolean) => void;
 }
@@ -21,6 +21,14 @@ const touchLasts = 200;
 /** Without the event for it, a list that hasn't moved for so long stands still. */
 const restsAfter = 150;
 
+const keysDown = new Set(["PageDown", "End", "ArrowDown"]);
+
+/** Whether the reader may be about to scroll up. */
+export function mayLeadUp(event: Event): boolean {
+  if (event instanceof WheelEvent) return event.deltaY < 0;
+  return !(event instanceof KeyboardEvent && keysDown.has(event.key));
+}
+
 /** Tells the reader's own movements from the browser's corrections and from commands. */
 export function watchScrolling(box: HTMLElement, watcher: ScrollWatcher, signal: AbortSignal) {
   let byReader = false;
@@ -28,9 +36,9 @@ export function watchScrolling(box: HTMLElement, watcher: ScrollWatcher, signal:
   let timer: ReturnType<typeof setTimeout> | undefined;
   const tellsRest = "onscrollend" in globalThis;
 
-  function onTouch() {
+  function onTouch(event: Event) {
     touchedAt = performance.now();
-    watcher.onTouch?.();
+    watcher.onTouch?.(event);
   }
 
   function onScroll() {
@@ -54,12 +62,12 @@ export function watchScrolling(box: HTMLElement, watcher: ScrollWatcher, signal:
   if (tellsRest) box.addEventListener("scrollend", onRest, { signal });
   box.addEventListener("wheel", onTouch, passive);
   box.addEventListener("touchmove", onTouch, passive);
-  const onKeyDown = ({ key }: KeyboardEvent) => {
-    if (scrollKeys.has(key)) onTouch();
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (scrollKeys.has(event.key)) onTouch(event);
   };
   box.addEventListener("keydown", onKeyDown, { signal });
-  const onPointerDown = ({ target }: PointerEvent) => {
-    if (target === box) onTouch(); // the scroll bar
+  const onPointerDown = (event: PointerEvent) => {
+    if (event.target === box) onTouch(event); // the scroll bar
   };
   box.addEventListener("pointerdown", onPointerDown, { signal });
   signal.addEventListener("abort", () => clearTimeout(timer));
