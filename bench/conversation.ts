@@ -137,6 +137,7 @@ export function conversation(lively: Bench, quick: Bench): Measures {
   const framesReadingUp = (rate: number) => () =>
     inChat(lively, rate, async (page) => {
       await page.locator(list).hover();
+      await page.waitForTimeout(2000); // until all that belongs to the opening is done
       return longestFrame(page, () => readUp(page));
     });
 

@@ -44,16 +44,19 @@ function open(rowCount: number) {
 
   const told: string[] = [];
   const tell = (name: string) => () => void told.push(name);
-  const list = attachScrolling(box, content, {
-    events: () => ({
-      onScrollBeginDrag: tell("starts"),
-      onScrollEndDrag: tell("ends"),
-      onMomentumScrollEnd: ({ nativeEvent }) =>
-        told.push(`rests at ${nativeEvent.contentOffset.y}`),
-    }),
-    drawOne() {},
-    keep() {},
-  });
+  const list = attachScrolling(
+    { box, content, shield: document.createElement("div") },
+    {
+      events: () => ({
+        onScrollBeginDrag: tell("starts"),
+        onScrollEndDrag: tell("ends"),
+        onMomentumScrollEnd: ({ nativeEvent }) =>
+          told.push(`rests at ${nativeEvent.contentOffset.y}`),
+      }),
+      drawOne() {},
+      keep() {},
+    },
+  );
   resized();
   const rest = () => box.dispatchEvent(new Event("scrollend"));
   return {
