@@ -1,10 +1,10 @@
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/text-field.ts";
 import { Picture } from "#platform/picture.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
+import { RemoveChipButton } from "./remove-chip-button.tsx";
 import type { PendingAttachment } from "./types.ts";
 
 export type ChipAttachment = Pick<PendingAttachment, "id" | "name" | "previewUri">;
@@ -46,15 +46,7 @@ function AttachmentChip({ name, previewUri, onRemove }: ChipAttachment & { onRem
       <Text numberOfLines={1} style={styles.name}>
         {name}
       </Text>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t("Remove {name}", { name })}
-        hitSlop={8}
-        onPress={onRemove}
-        {...textField.keepsFocus}
-      >
-        <NativeSymbol ios="xmark" android="close" size={14} color={color} />
-      </Pressable>
+      <RemoveChipButton label={t("Remove {name}", { name })} onPress={onRemove} />
     </View>
   );
 }

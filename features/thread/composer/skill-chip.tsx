@@ -1,10 +1,10 @@
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/text-field.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
+import { RemoveChipButton } from "./remove-chip-button.tsx";
 
 /** The skill that the message will be sent with. */
 export function SkillChip({ name, onRemove }: { name: string; onRemove: () => void }) {
@@ -17,15 +17,7 @@ export function SkillChip({ name, onRemove }: { name: string; onRemove: () => vo
       <Text numberOfLines={1} style={styles.name}>
         {name}
       </Text>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t("Remove skill {name}", { name })}
-        hitSlop={8}
-        onPress={onRemove}
-        {...textField.keepsFocus}
-      >
-        <NativeSymbol ios="xmark" android="close" size={14} color={color} />
-      </Pressable>
+      <RemoveChipButton label={t("Remove skill {name}", { name })} onPress={onRemove} />
     </View>
   );
 }
