@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { BotSection, Group } from "#contract/bots/groups.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
@@ -30,8 +31,10 @@ export function createChats(store: Store, threads: Threads) {
   const groups = store.table<GroupRow>("groups");
   const sections = store.table<SectionRow>("sections");
 
-  /** The oldest first: a user's first own space stays the default one. */
-  /** Their own first, then those that everybody shares. */
+  const addSpace = (name: string, ownerId: string | null) =>
+    spaces.save({ id: randomUUID(), name, ownerId, createdAt: new Date().toISOString() });
+
+  /** Their own before the shared ones, each oldest first: the first own one stays the default. */
   const spacesOf = (user: User) => {
     const listed = spaces.list().toSorted((a, b) => a.createdAt.localeCompare(b.createdAt));
     return [user.id, null].flatMap((owner) => listed.filter(({ ownerId }) => ownerId === owner));
@@ -45,7 +48,7 @@ export function createChats(store: Store, threads: Threads) {
   }
 
   function toBot(row: BotRow, user: User): Bot {
-    const run = threads.lastRun(row.threadId);
+    const run = threads.activeRuns(row.threadId).at(-1) ?? threads.lastRun(row.threadId);
     return {
       ...row,
       ...threads.summary(row.threadId, user.id, row.createdAt),
@@ -129,6 +132,7 @@ export function createChats(store: Store, threads: Threads) {
     bots,
     groups,
     sections,
+    addSpace,
     spacesOf,
     findSpace,
     inSpace,

@@ -4,6 +4,7 @@ import type { User } from "./auth.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
 import { code, markdownTour, table } from "./agent/texts.ts";
+import { newBot, newChat } from "./new-chat.ts";
 import type { Threads } from "./threads.ts";
 
 interface Example {
@@ -64,11 +65,6 @@ const hour = 3_600_000;
 
 /** Fills a server so that a newcomer finds something alive. */
 export function createSeed(chats: Chats, threads: Threads, runner: Runner, history: number) {
-  function addSpace(name: string, ownerId: string | null) {
-    const createdAt = new Date().toISOString();
-    return chats.spaces.save({ id: randomUUID(), name, ownerId, createdAt });
-  }
-
   function addExamples(space: SpaceRow, examples: Example[], sectionId: string | null) {
     return examples.map((example, index) => {
       const bot = chats.bots.save({
@@ -115,11 +111,11 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner, histo
     /** The space that everybody shares. */
     openServer() {
       if (chats.spaces.list().some(({ ownerId }) => ownerId === null)) return;
-      const space = addSpace("Studio", null);
+      const space = chats.addSpace("Studio", null);
       addGroup(space, "Launch", addExamples(space, studio, null), false);
     },
     welcome(user: User) {
-      const space = addSpace("Personal", user.id);
+      const space = chats.addSpace("Personal", user.id);
       const now = new Date().toISOString();
       const section = (name: string, position: number) =>
         chats.sections.save({
@@ -157,44 +153,3 @@ function pastText(index: number): string {
   if (index % 2 === 0) return `Question ${index + 1}`;
   return `Answer ${index + 1}.\n\n${answers[(index >> 1) % answers.length]}`;
 }
-
-function newChat(spaceId: string, name: string) {
-  return {
-    id: randomUUID(),
-    spaceId,
-    name,
-    threadId: randomUUID(),
-    pinned: false,
-    sectionId: null,
-    archivedAt: null,
-    createdAt: new Date().toISOString(),
-  };
-}
-
-export function newBot(spaceId: string, name: string): BotRow {
-  return {
-    ...newChat(spaceId, name),
-    title: "",
-    description: "",
-    instructions: "",
-    color: BOT_COLORS[0],
-    avatarSet: "library",
-    notifyOnFinish: true,
-    parentBotId: null,
-    memoryScope: null,
-    computerMode: "team",
-    voiceId: null,
-    autoSpeak: false,
-    modelProvider: null,
-    modelId: null,
-    thinkingLevel: null,
-    teamChatAmbientEnabled: false,
-    teamChatRules: "",
-    fleetManagement: false,
-    disabledBuiltinTools: [],
-    webhookConfigured: false,
-    spawnKey: null,
-  };
-}
-
-export { newChat };

@@ -2,60 +2,8 @@ import { copyFileSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import type { ProductEvent } from "#contract/messages/events.ts";
-import { type ServerOptions, startServer } from "./server.ts";
-
-async function signUp(url: string, email: string) {
-  const reply = await fetch(`${url}/api/auth/sign-up/email`, {
-    method: "POST",
-    body: JSON.stringify({ email, name: "Ada", password: "correct horse" }),
-  });
-  return reply.headers.get("set-auth-token") ?? "";
-}
-
-function caller(url: string, token: string, headers: Record<string, string> = {}) {
-  const post = (procedure: string, input: object, signal?: AbortSignal) =>
-    fetch(`${url}/rpc/${procedure}`, {
-      method: "POST",
-      headers: { "content-type": "application/json", authorization: `Bearer ${token}`, ...headers },
-      body: JSON.stringify({ json: input }),
-      signal: signal ?? null,
-    });
-  return {
-    post,
-    async call(procedure: string, input: object = {}) {
-      const { json } = await (await post(procedure, input)).json();
-      return json;
-    },
-    /** Reads events until one of this type has come. */
-    async follow(target: object, until: ProductEvent["type"]) {
-      const reading = new AbortController();
-      const reply = await post("threads/subscribe", target, reading.signal);
-      const events: ProductEvent[] = [];
-      let text = "";
-      for await (const chunk of reply.body!.pipeThrough(new TextDecoderStream())) {
-        text += chunk;
-        const frames = text.split("\n\n");
-        text = frames.pop() ?? "";
-        for (const frame of frames) {
-          const data = frame.split("\n").find((line) => line.startsWith("data: "));
-          if (data) events.push(JSON.parse(data.slice("data: ".length)).json);
-          if (events.at(-1)?.type === until) {
-            reading.abort();
-            return events;
-          }
-        }
-      }
-      throw new Error(`The stream ended before "${until}"`);
-    },
-  };
-}
-
-async function open(options: ServerOptions = {}) {
-  const server = await startServer(options);
-  const token = await signUp(server.url, "ada@example.com");
-  return { server, token, ...caller(server.url, token) };
-}
+import { startServer } from "./server.ts";
+import { caller, open, signUp } from "./test-client.ts";
 
 test("a message gets its reply, once for each nonce", async ({ onTestFinished }) => {
   const { server, call, follow } = await open();
@@ -76,7 +24,7 @@ test("a message gets its reply, once for each nonce", async ({ onTestFinished })
   expect(snapshot.messages).toHaveLength(4);
 });
 
-test("a question waits for its answer, and a secret one keeps it", async ({ onTestFinished }) => {
+test("a question waits for its answer", async ({ onTestFinished }) => {
   const { server, call, follow } = await open();
   onTestFinished(server.close);
   const botId = (await call("bots/list"))[0].id;
@@ -129,4 +77,27 @@ test("nobody reads without a session or in another's space", async ({ onTestFini
   expect((await other.post("spaces/list", {})).status).toBe(401);
   expect((await other.post("boards/list", {})).status).toBe(401);
   expect((await caller(server.url, token).post("boards/list", {})).status).toBe(404);
+});
+
+test("runs keep their order over a restart", async ({ onTestFinished }) => {
+  const folder = mkdtempSync(join(tmpdir(), "server-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, "data.sqlite");
+  const first = await open({ file });
+  const [{ id: botId }] = await first.call("bots/list");
+  const runIds: string[] = [];
+  for (const text of [...Array<string>(9).fill("silence"), "fail"]) {
+    const { runId, seq } = await first.call("threads/send", { botId, text });
+    await first.follow({ botId, cursor: seq }, text === "fail" ? "run.failed" : "run.completed");
+    runIds.unshift(runId);
+  }
+  await first.server.close();
+
+  const next = await startServer({ file });
+  onTestFinished(next.close);
+  const { call } = caller(next.url, first.token);
+  expect((await call("threads/get", { botId })).run).toMatchObject({ id: runIds[0] });
+  const { runs } = await call("runs/list", { filter: "recent" });
+  const own = runs.filter((run: { botId: string }) => run.botId === botId);
+  expect(own).toMatchObject(runIds.map((runId) => ({ runId })));
 });

@@ -5,6 +5,7 @@ import type { ThreadMessage } from "#contract/messages/message.ts";
 import type { Run } from "#contract/messages/runs.ts";
 import { projectMessages } from "#shared/server/projection.ts";
 import { truncatedPlainText } from "#shared/text/plain-text.ts";
+import { replyAttachment } from "#shared/thread/replies.ts";
 import type { Store } from "./store.ts";
 
 const pageSize = 30;
@@ -51,7 +52,12 @@ export function createThreads(store: Store) {
   }
 
   const messagesOf = (threadId: string) => byThread.get(threadId) ?? [];
-  const runsOf = (threadId: string) => runs.list().filter((run) => run.threadId === threadId);
+  /** Oldest first. After a restart a table lists its rows by id. */
+  const runsOf = (threadId: string) =>
+    runs
+      .list()
+      .filter((run) => run.threadId === threadId)
+      .toSorted((a, b) => a.afterSeq - b.afterSeq);
   const activeRuns = (threadId: string) => runsOf(threadId).filter(isActive);
 
   function emit(
@@ -100,8 +106,8 @@ export function createThreads(store: Store) {
   function replyPreview({ replyToMessageId = "" }: NewMessage) {
     const target = messages.get(replyToMessageId);
     if (!target) return undefined;
-    const { role, botId } = target;
-    return { role, botId, text: textOf(target.blocks).slice(0, 200) };
+    const { role, botId, blocks } = target;
+    return { role, botId, text: textOf(blocks).slice(0, 200), attachment: replyAttachment(blocks) };
   }
 
   /** Changes what a message shows, such as a question that was answered. */
@@ -206,6 +212,7 @@ export function createThreads(store: Store) {
     runs,
     messages,
     messagesOf,
+    liveMessages,
     activeRuns,
     lastRun,
     emit,

@@ -4,14 +4,22 @@ import type { ProductEvent } from "#contract/messages/events.ts";
 /** One thing that a bot does, after a wait in milliseconds. */
 export type Step =
   | { do: "event"; type: ProductEvent["type"]; payload: object; wait: number }
-  | { do: "say"; blocks: MessageBlock[]; wait: number }
+  /** What others write to the bot has the role "user". */
+  | { do: "say"; blocks: MessageBlock[]; role?: "user"; wait: number }
   /** Shows the block, waits for the user and goes on with the answer. */
   | { do: "ask"; block: AskBlock; wait: number }
+  /** Waits for the user at the bot's computer. There is none here, so Stop alone ends it. */
+  | { do: "await takeover"; wait: number }
+  /** Starts a run of its own, which outlasts this one. */
+  | { do: "dispatch"; title: string; turn: Turn; wait: number }
   | { do: "fail"; error: string; wait: number };
 
 export type AskBlock = Extract<MessageBlock, { kind: "ask" }>;
 
-/** What a bot does about one message. `yield` gives the answer after an "ask". */
+/**
+ * What a bot does about one message. `yield` gives the message's id after a "say", and the answer
+ * after an "ask", which is empty when the question was dismissed.
+ */
 export type Turn = Generator<Step, void, string>;
 
 export const event = (type: ProductEvent["type"], payload: object, wait = 0): Step => ({
@@ -25,6 +33,15 @@ export const ask = (block: Omit<AskBlock, "kind" | "status">): Step => ({
   do: "ask",
   block: { kind: "ask", status: "pending", ...block },
   wait: 300,
+});
+
+export const show = (...blocks: MessageBlock[]): Step => ({ do: "say", blocks, wait: 300 });
+
+export const receive = (block: MessageBlock): Step => ({
+  do: "say",
+  role: "user",
+  blocks: [block],
+  wait: 900,
 });
 
 export const fail = (error: string): Step => ({ do: "fail", error, wait: 600 });

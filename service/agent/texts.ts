@@ -47,3 +47,26 @@ const paragraph = (number: number) =>
   "You can scroll up and read while the rest arrives, or stop the reply at any time.";
 
 export const longText = Array.from({ length: 24 }, (_, index) => paragraph(index + 1)).join("\n\n");
+
+export const diagram = `This is the road of a message:
+
+\`\`\`mermaid
+flowchart LR
+  You --> Outbox --> Server --> Bot
+  Bot -->|reply| You
+\`\`\``;
+
+export const remoteImage = `This picture lies on another site, which learns of you when it is loaded:
+
+![A harbour at dusk](https://example.com/harbour.png)`;
+
+export const packingList = `# Packing list
+
+Three days in **Lisbon**.
+
+- Shoes for the hills
+- A light jacket
+- The [tram map](https://example.com/trams)
+`;
+
+export const expenses = "Day,What,Euros\n1,Tram,6.80\n2,Museum,10.00\n3,Custard tarts,4.50\n";

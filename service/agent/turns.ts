@@ -1,84 +1,50 @@
-import { code, longText, markdownTour, table } from "./texts.ts";
-import { ask, fail, say, think, type Turn, useTool, write } from "./steps.ts";
+import type { ThreadsSendInput } from "#contract/catalogue/send-input.ts";
+import { say, think, type Turn } from "./steps.ts";
+import type { Trick } from "./trick.ts";
+import { files } from "./tricks/files.ts";
+import { questions } from "./tricks/questions.ts";
+import { secrets } from "./tricks/secrets.ts";
+import { setup } from "./tricks/setup.ts";
+import { teamwork } from "./tricks/teamwork.ts";
+import { trouble } from "./tricks/trouble.ts";
+import { writing } from "./tricks/writing.ts";
+import type { Workplace } from "./workplace.ts";
 
-interface Trick {
-  /** What the user writes for it. */
-  word: string;
-  shows: string;
-  turn: (text: string) => Turn;
-}
-
-const tricks: Trick[] = [
-  {
-    word: "markdown",
-    shows: "headings, lists, quotes, links and code",
-    turn: () => say(markdownTour),
-  },
-  { word: "code", shows: "a piece of code", turn: () => say(code) },
-  { word: "table", shows: "a wide table", turn: () => say(table) },
-  { word: "long", shows: "a reply that takes a while", turn: () => say(longText) },
-  {
-    word: "search",
-    shows: "steps with tools",
-    *turn() {
-      yield* write("Let me look that up.");
-      yield* useTool("web_search", "Searching the web");
-      yield* useTool("web_fetch", "Reading example.com");
-      yield* useTool("web_fetch", "Reading example.org");
-      yield* say(
-        "Here is what I found: **three sources agree**, and one has a [picture](https://example.com/).",
-      );
-    },
-  },
-  {
-    word: "ask",
-    shows: "a question back to you",
-    *turn() {
-      const answer = yield ask({ text: "Which city shall I look at?", input: "text" });
-      yield* say(`${answer} it is. The weather there is fine.`);
-    },
-  },
-  {
-    word: "approve",
-    shows: "a tool that needs your approval",
-    *turn() {
-      const answer = yield ask({
-        text: "Allow Send email?",
-        approvalEffectId: "send-email",
-        approval: { kind: "tool", tool: { name: "send_email" }, target: "ada@example.com" },
-        actions: [
-          { id: "allow", label: "Allow" },
-          { id: "always", label: "Always allow" },
-          { id: "deny", label: "Deny" },
-        ],
-      });
-      yield* say(answer === "deny" ? "All right, I won't send it." : "Sent.");
-    },
-  },
-  {
-    word: "fail",
-    shows: "a run that fails",
-    *turn() {
-      yield* useTool("web_search", "Searching the web");
-      yield fail('429: {"error":{"message":"Daily limit"}}');
-    },
-  },
-  { word: "silence", shows: "a run that ends without a word", turn: () => think() },
-];
+const byHeading: Record<string, Trick[]> = {
+  Writing: writing,
+  Files: files,
+  Questions: questions,
+  Secrets: secrets,
+  "Setting up": setup,
+  Teamwork: teamwork,
+  Trouble: trouble,
+};
 
 const help = [
   "Write one of these words and I'll show you:",
-  "",
-  ...tricks.map(({ word, shows }) => `- **${word}**: ${shows}`),
-].join("\n");
+  ...Object.entries(byHeading).flatMap(([heading, tricks]) => [
+    `### ${heading}`,
+    tricks.map(({ word, shows }) => `- **${word}**: ${shows}`).join("\n"),
+  ]),
+].join("\n\n");
 
 const greetings = /^(hi|hey|hello|good (morning|evening))\b/i;
 
-/** What a bot does about a message: the first word that it knows decides. */
-export function* turnFor(text: string): Turn {
+/** Of several known words, the one that stands first in the help decides. */
+const trickFor = (text: string) =>
+  Object.values(byHeading)
+    .flat()
+    .find(({ word }) => new RegExp(`\\b${word}\\b`, "i").test(text));
+
+/** The error with which a message is turned down before any bot sees it. */
+export const refusalFor = (message: ThreadsSendInput) =>
+  trickFor(message.text ?? "")?.refusal?.(message);
+
+/** What a bot does about a message. */
+export function* turnFor(text: string, place: Workplace): Turn {
   yield* think();
-  const known = tricks.find(({ word }) => new RegExp(`\\b${word}\\b`, "i").test(text));
-  if (known) yield* known.turn(text);
+  const known = trickFor(text)?.turn;
+  if (known) yield* known(place);
   else if (/\bhelp\b/i.test(text)) yield* say(help);
   else if (greetings.test(text)) yield* say("Hi! Write **help** to see what I can do.");
   else yield* say(`You said: “${text}”. Write **help** to see what I can do.`);

@@ -1,5 +1,5 @@
 import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
-import { newBot, newChat } from "../seed.ts";
+import { newBot, newChat } from "../new-chat.ts";
 
 const now = () => new Date().toISOString();
 

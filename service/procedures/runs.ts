@@ -23,7 +23,7 @@ export function runs({ chats, threads }: Service) {
         status: run.status,
         trigger: run.trigger,
         notificationsEnabled: bot.notifyOnFinish,
-        promptSnippet: truncatedPlainText(prompt ? textOf(prompt.blocks) : "", 120),
+        promptSnippet: run.title ?? truncatedPlainText(prompt ? textOf(prompt.blocks) : "", 120),
         agentMessage: null,
         updatedAt: run.completedAt ?? run.createdAt,
       },
@@ -35,7 +35,9 @@ export function runs({ chats, threads }: Service) {
       list({ input: { filter }, context: { space } }) {
         const isWanted = (run: RunRow) => (run.completedAt === null) === (filter === "active");
         const rows = threads.runs.list().filter(isWanted).toReversed();
-        const own = rows.flatMap((run) => toRow(run, space.id));
+        const own = rows
+          .flatMap((run) => toRow(run, space.id))
+          .toSorted((a, b) => b.updatedAt.localeCompare(a.updatedAt));
         return { runs: filter === "active" ? own : own.slice(0, maxRecent) };
       },
     },

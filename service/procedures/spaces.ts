@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import { ORPCError } from "@orpc/server";
 import { type Context, notFound, type Procedures, type Service } from "../context.ts";
 
@@ -26,11 +25,9 @@ export function spaces({ store, chats, threads }: Service) {
     spaces: {
       list: ({ context: { user, space } }) => chats.navigation(user, space),
       create({ input: { name }, context: { user } }) {
-        const id = randomUUID();
-        const createdAt = new Date().toISOString();
-        const space = chats.spaces.save({ id, name, ownerId: user.id, createdAt });
+        const space = chats.addSpace(name, user.id);
         const { spaces: all } = chats.navigation(user, space);
-        return all.find((each) => each.id === id) ?? notFound("This space");
+        return all.find(({ id }) => id === space.id) ?? notFound("This space");
       },
       rename({ input: { spaceId, name }, context }) {
         return chats.spaces.save({ ...findOwn(context, spaceId), name });

@@ -1,8 +1,8 @@
-import { isAttachmentImageMimeType } from "#contract/messages/attachments.ts";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
+import { refusalFor } from "../agent/turns.ts";
+import { type ArtifactRow, artifactBlock } from "../artifacts.ts";
 import { notFound, ok, type Procedures, type Service, threadFor } from "../context.ts";
 import type { Thread } from "../threads.ts";
-import type { ArtifactRow } from "./artifacts.ts";
 
 /** The answer to a message that was accepted: the same nonce gets it again. */
 interface Accepted {
@@ -16,13 +16,6 @@ export function threadProcedures(service: Service) {
   const { store, chats, threads, runner } = service;
   const accepted = store.table<Accepted>("accepted");
   const artifacts = store.table<ArtifactRow>("artifacts");
-
-  function attachment(id: string): MessageBlock {
-    const { name, mimeType, size } = artifacts.get(id) ?? notFound("This attachment");
-    return isAttachmentImageMimeType(mimeType)
-      ? { kind: "image", artifactId: id, name, mimeType }
-      : { kind: "file", artifactId: id, name, mimeType, size };
-  }
 
   return {
     threads: {
@@ -54,8 +47,12 @@ export function threadProcedures(service: Service) {
         const nonce = `${context.user.id} ${input.clientNonce}`;
         const before = input.clientNonce ? accepted.get(nonce) : undefined;
         if (before) return before;
+        const refusal = refusalFor(input);
+        if (refusal) throw refusal;
         const { text = "", artifactIds = [], mentions = [], replyToMessageId, replyQuote } = input;
-        const blocks: MessageBlock[] = artifactIds.map(attachment);
+        const blocks: MessageBlock[] = artifactIds.map((id) =>
+          artifactBlock(artifacts.get(id) ?? notFound("This attachment"), input.imageHandling),
+        );
         if (text.trim()) blocks.push({ kind: "text", text });
         return store.together(() => {
           const role = "user";
@@ -70,10 +67,8 @@ export function threadProcedures(service: Service) {
         });
       },
       answer({ input, context }) {
-        threadFor(service, context, input);
-        const text = input.fields ? "" : input.answer;
-        const isTaken = runner.answer(input.runId, input.messageId, text, input.dismiss ?? false);
-        return isTaken ? ok : notFound("This question");
+        const thread = threadFor(service, context, input);
+        return runner.answer(thread.id, input) ? ok : notFound("This question");
       },
       async stop({ input, context }) {
         await runner.stop(threadFor(service, context, input).id);

@@ -1,0 +1,56 @@
+import { TAKEOVER_COMPUTER_PENDING_STATE } from "#shared/thread/takeover.ts";
+import { ask, say, show } from "../steps.ts";
+import type { Trick } from "../trick.ts";
+
+export const questions: Trick[] = [
+  {
+    word: "ask",
+    shows: "a question back to you",
+    *turn() {
+      const answer = yield ask({ text: "Which city shall I look at?", input: "text" });
+      yield* say(`${answer} it is. The weather there is fine.`);
+    },
+  },
+  {
+    word: "approve",
+    shows: "a tool that needs your approval",
+    *turn() {
+      const answer = yield ask({
+        text: "Allow Send email?",
+        approvalEffectId: "send-email",
+        approval: { kind: "tool", tool: { name: "send_email" }, target: "ada@example.com" },
+        actions: [
+          { id: "allow", label: "Allow" },
+          { id: "always", label: "Always allow" },
+          { id: "deny", label: "Deny" },
+        ],
+      });
+      yield* say(answer === "deny" ? "All right, I won't send it." : "Sent.");
+    },
+  },
+  {
+    word: "choice",
+    shows: "a few options to pick from",
+    *turn() {
+      yield show({
+        kind: "choice",
+        question: "What shall I start with?",
+        subtitle: "You can change it later.",
+        options: [
+          { id: "inbox", letter: "A", label: "Sort my inbox" },
+          { id: "trip", letter: "B", label: "Plan a trip" },
+          { id: "research", letter: "C", label: "Look something up" },
+        ],
+      });
+    },
+  },
+  {
+    word: "computer",
+    shows: "my computer needs you, until you press Stop",
+    *turn() {
+      const text = "The site wants proof that I am **human**. Can you take over?";
+      yield show({ kind: "computer", state: TAKEOVER_COMPUTER_PENDING_STATE, text });
+      yield { do: "await takeover", wait: 0 };
+    },
+  },
+];
