@@ -9,7 +9,7 @@ export interface DrawnRows {
 type Keys<Item> = (item: Item) => string;
 
 /** A screenful as a rule, so that a thread opens at once. Where it isn't, the next frame adds to it. */
-const atFirst = 8;
+export const atFirst = 8;
 
 /**
  * When older rows come to a reader who has reached the top, these are there at once. What stood above

@@ -53,8 +53,7 @@ function open(rowCount: number) {
         onMomentumScrollEnd: ({ nativeEvent }) =>
           told.push(`rests at ${nativeEvent.contentOffset.y}`),
       }),
-      drawOne() {},
-      keep() {},
+      onViewChange() {},
     },
   );
   resized();
@@ -138,6 +137,27 @@ test("a gesture isn't stopped by text that grows before its first movement", () 
   still.grow(20);
   vi.runAllTimers();
   expect(still.distance()).toBe(0); // nothing came of it
+});
+
+test("rows that are drawn above the view don't end the wait for a gesture", () => {
+  const { box, prepend, grow, distance } = open(20);
+  box.dispatchEvent(new KeyboardEvent("keydown", { key: "PageUp" }));
+  prepend(3);
+  box.scrollTop += 300; // the browser holds the view in its place
+  prepend(3);
+  box.scrollTop += 300 - 20; // and again, while the key's movement begins
+  grow(30);
+  expect(distance()).toBe(50);
+});
+
+test("a gesture that leaves a growing reply and returns to it is heard to its end", () => {
+  const { box, grow, rest, told } = open(20);
+  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -300 }));
+  box.scrollTop -= 300;
+  grow(20);
+  box.scrollTop += 320;
+  rest();
+  expect(told).toEqual(["starts", "ends", "rests at 0"]);
 });
 
 test("a command brings the reader to the end, though text grows on the way", () => {

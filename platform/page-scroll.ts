@@ -1,7 +1,6 @@
 import type { HistoryPageHandle } from "./history-page.tsx";
-import { holdPlace } from "./hold-place.ts";
+import { holdPlace, leaveTop } from "./hold-place.ts";
 import type { ListEvents, ListScrollEvent } from "./live-list.tsx";
-import { leaveTop } from "./live-scroll.ts";
 import { watchScrolling } from "./reader-scroll.ts";
 
 export interface PageScrolling extends HistoryPageHandle {
@@ -40,6 +39,7 @@ export function attachPage(
   };
 
   const sizes = new ResizeObserver((entries) => {
+    if (box.clientHeight === 0) return; // another screen covers it
     place.restore();
     const { onLayout, onContentSizeChange } = events();
     for (const { target } of entries) {

@@ -29,6 +29,31 @@ export function mayLeadUp(event: Event): boolean {
   return !(event instanceof KeyboardEvent && keysDown.has(event.key));
 }
 
+/** How long a gesture may take to its first movement: on a busy page, the frames count. */
+const startsWithin = { milliseconds: 100, frames: 4 };
+
+/** For the moment between a touch and its first movement. `onNone` hears when none came. */
+export function awaitGesture(onNone: () => void) {
+  let frame: number | undefined;
+
+  function stop() {
+    if (frame !== undefined) cancelAnimationFrame(frame);
+    frame = undefined;
+  }
+
+  function waitOn(until: number, frames: number) {
+    stop();
+    if (frames <= 0 && performance.now() >= until) onNone();
+    else frame = requestAnimationFrame(() => waitOn(until, frames - 1));
+  }
+
+  return {
+    wait: () => waitOn(performance.now() + startsWithin.milliseconds, startsWithin.frames),
+    isAwaited: () => frame !== undefined,
+    stop,
+  };
+}
+
 /** Tells the reader's own movements from the browser's corrections and from commands. */
 export function watchScrolling(box: HTMLElement, watcher: ScrollWatcher, signal: AbortSignal) {
   let byReader = false;

@@ -1,0 +1,83 @@
+/** The rows that have been out of reach, by their keys. One that came back begins as high as it left. */
+export type FarRows = ReadonlyMap<string, FarRow>;
+
+interface FarRow {
+  height: number;
+  isAway: boolean;
+}
+
+/** One element of the list: a row, or the empty space of neighbours that are put away. */
+export type Stretch<Item> =
+  | { key: string; item: Item; height: number | undefined }
+  | { key: string; away: { key: string; height: number }[]; height: number };
+
+export interface PlacedRow extends FarRow {
+  key: string;
+  /** From the top of the view. */
+  top: number;
+}
+
+/** Rows are drawn up to so many screenfuls from the view. */
+export const ahead = 4;
+/** Further than `ahead`, so that a reader who turns round finds the rows still there. */
+const outOfReach = 6;
+/** To take a row out of the page costs time, too. */
+const awayAtOnce = 4;
+
+/** Oldest first, as the items have to be. */
+export function stretchesOf<Item>(
+  items: readonly Item[],
+  keyOf: (item: Item) => string,
+  far: FarRows,
+): Stretch<Item>[] {
+  const stretches: Stretch<Item>[] = [];
+  for (const item of items) {
+    const key = keyOf(item);
+    const known = far.get(key);
+    const last = stretches.at(-1);
+    if (!known?.isAway) {
+      stretches.push({ key, item, height: known?.height });
+    } else if (last && "away" in last) {
+      last.away.push({ key, height: known.height });
+      last.height += known.height;
+    } else {
+      stretches.push({ key, away: [{ key, height: known.height }], height: known.height });
+    }
+  }
+  return stretches;
+}
+
+/** In screenfuls; 0 for a row in view. */
+export const distanceOf = (
+  { top, height }: Pick<PlacedRow, "top" | "height">,
+  view: number,
+): number => Math.max(0, -(top + height), top - view) / view;
+
+/** All that are missing in the view, else the nearest one within reach. */
+export function rowsToBringBack(rows: readonly PlacedRow[], view: number): PlacedRow[] {
+  const missing = rows
+    .filter((row) => row.isAway && distanceOf(row, view) < ahead)
+    .toSorted((one, other) => distanceOf(one, view) - distanceOf(other, view));
+  return missing.filter((row, index) => index === 0 || distanceOf(row, view) === 0);
+}
+
+export const rowsToPutAway = (rows: readonly PlacedRow[], view: number): PlacedRow[] =>
+  rows.filter((row) => !row.isAway && distanceOf(row, view) > outOfReach).slice(0, awayAtOnce);
+
+const rowsOf = (stretch: Stretch<unknown>): { key: string }[] =>
+  "away" in stretch ? stretch.away : [stretch];
+
+/** With the moved rows on the other side, and without those that the list no longer has. */
+export function afterMoving(
+  far: FarRows,
+  moved: readonly PlacedRow[],
+  stretches: readonly Stretch<unknown>[],
+): FarRows {
+  const next = new Map<string, FarRow>();
+  for (const { key } of stretches.flatMap(rowsOf)) {
+    const known = far.get(key);
+    if (known) next.set(key, known);
+  }
+  for (const { key, height, isAway } of moved) next.set(key, { height, isAway: !isAway });
+  return next;
+}
