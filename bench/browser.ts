@@ -19,6 +19,11 @@ export interface Bench {
 
 export const slowdown = 4;
 
+export async function slowDown(page: Page, rate: number): Promise<void> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send("Emulation.setCPUThrottlingRate", { rate });
+}
+
 export async function startBench(options?: ServerOptions): Promise<Bench> {
   const server = await startServer(options);
   const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] });
@@ -32,8 +37,7 @@ export async function startBench(options?: ServerOptions): Promise<Bench> {
       if (signedIn) await context.addInitScript(keepToken, token);
       await prepare?.(context);
       const page = await context.newPage();
-      const devTools = await context.newCDPSession(page);
-      await devTools.send("Emulation.setCPUThrottlingRate", { rate });
+      await slowDown(page, rate);
       const result = await measure(page);
       await context.close();
       return result;

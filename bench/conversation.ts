@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from "@playwright/test";
-import { type Bench, slowdown } from "./browser.ts";
-import type { Measures } from "./measure.ts";
+import { type Bench, slowDown, slowdown } from "./browser.ts";
+import { heldBytes } from "./held-bytes.ts";
+import type { Measures, Rows } from "./measure.ts";
 
 /** Replies are shown as they are written. */
 const showReplies = (context: BrowserContext) =>
@@ -89,33 +90,67 @@ async function letReply(page: Page) {
 }
 
 /** At 3,000 pixels a second. */
-async function readUp(page: Page) {
+async function read(page: Page, way: "up" | "down") {
   for (let step = 0; step < 120; step++) {
-    await page.mouse.wheel(0, -50);
+    await page.mouse.wheel(0, way === "up" ? -50 : 50);
     await page.waitForTimeout(16);
   }
 }
 
-/** What the page holds on to after each reply, besides its text. */
-async function memoryOfReply(page: Page): Promise<number> {
-  const devTools = await page.context().newCDPSession(page);
-  const used = async () => {
-    await devTools.send("HeapProfiler.collectGarbage");
-    return (await devTools.send("Runtime.getHeapUsage")).usedSize / 1000;
-  };
-  const reply = async (count: number) => {
-    for (let sent = 0; sent < count; sent++) {
-      await send(page, "markdown");
-      await page.waitForTimeout(150);
+/** Page by page and as fast as it goes, up to the thread's first message. */
+async function readAll(page: Page) {
+  await page.locator(list).hover();
+  await page.mouse.wheel(0, -300);
+  await page.locator(list).evaluate(async (box) => {
+    while (!box.querySelector("article")?.textContent.endsWith("Question 1")) {
+      box.scrollTop = 1;
+      const top = box.querySelector<HTMLElement>("[role=button], article");
+      if (top?.role === "button") top.click(); // "Load earlier messages"
+      await new Promise(requestAnimationFrame);
     }
-  };
-  await reply(20); // by then the code is compiled and the caches are filled
-  const before = await used();
-  await reply(20);
-  return ((await used()) - before) / 20;
+  });
 }
 
-const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<number>) =>
+/** From Send to the end of a reply, and into the next. */
+async function framesOfReply(page: Page): Promise<number> {
+  await send(page, "hi"); // what runs for the first time is slower
+  await page.waitForTimeout(2500);
+  const longest = await longestFrame(page, () => letReply(page));
+  await page.getByRole("button", { name: "Stop" }).click();
+  return longest;
+}
+
+/** Somebody who has read the whole thread, and then writes on in it. */
+async function afterReadingAll(page: Page): Promise<Rows> {
+  await readAll(page);
+  const memory = (await heldBytes(page)) / 1_000_000;
+  await slowDown(page, slowdown);
+  const readingDown = await longestFrame(page, () => read(page, "down"));
+  await page.getByRole("button", { name: /^Jump to latest/ }).click();
+  return {
+    "all 2,000 read: memory held, MB": memory,
+    "all 2,000 read: longest frame reading down, ms": readingDown,
+    "all 2,000 read: longest frame as a reply comes, ms": await framesOfReply(page),
+  };
+}
+
+/** What the page holds on to after each reply, in bytes. */
+async function memoryOfReply(page: Page): Promise<number> {
+  const reply = async (count: number) => {
+    for (let sent = 0; sent < count; sent++) {
+      await sendByKeys(page, "markdown");
+      await page.waitForTimeout(150);
+    }
+    await page.waitForTimeout(1000);
+  };
+  await page.getByRole("textbox", { name: /^Message/ }).focus();
+  await reply(30); // by then the caches are filled, and old messages go as new ones come
+  const before = await heldBytes(page);
+  await reply(30);
+  return ((await heldBytes(page)) - before) / 30;
+}
+
+const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<number | Rows>) =>
   bench.visit({ signedIn: true, prepare: showReplies, slowdown: rate }, async (page) => {
     await page.goto("/");
     await openAda(page);
@@ -125,20 +160,11 @@ const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<num
 
 /** `lively` has a long first thread, and replies that come in 50 pieces a second. */
 export function conversation(lively: Bench, quick: Bench): Measures {
-  const framesOfReply = (rate: number) => () =>
-    inChat(lively, rate, async (page) => {
-      await send(page, "hi"); // what runs for the first time is slower
-      await page.waitForTimeout(2500);
-      const longest = await longestFrame(page, () => letReply(page));
-      await page.getByRole("button", { name: "Stop" }).click();
-      return longest;
-    });
-
   const framesReadingUp = (rate: number) => () =>
     inChat(lively, rate, async (page) => {
       await page.locator(list).hover();
       await page.waitForTimeout(2000); // until all that belongs to the opening is done
-      return longestFrame(page, () => readUp(page));
+      return longestFrame(page, () => read(page, "up"));
     });
 
   return {
@@ -159,8 +185,9 @@ export function conversation(lively: Bench, quick: Bench): Measures {
     // Before the replies, which would make the thread another one.
     "longest frame reading up, ms (full speed)": framesReadingUp(1),
     "longest frame reading up, ms": framesReadingUp(slowdown),
-    "longest frame as a reply comes, ms (full speed)": framesOfReply(1),
-    "longest frame as a reply comes, ms": framesOfReply(slowdown),
-    "memory kept of a reply, KB": () => inChat(quick, 1, memoryOfReply),
+    "longest frame as a reply comes, ms (full speed)": () => inChat(lively, 1, framesOfReply),
+    "longest frame as a reply comes, ms": () => inChat(lively, slowdown, framesOfReply),
+    "all 2,000 read": () => inChat(lively, 1, afterReadingAll),
+    "memory kept of a reply, bytes": () => inChat(quick, 1, memoryOfReply),
   };
 }

@@ -1,7 +1,10 @@
-/** Takes one value. The name of a measure ends with its unit. */
-export type Measure = () => number | Promise<number>;
+/** The rows of one run, by their names. A name ends with its unit. */
+export type Rows = Record<string, number>;
 
-/** The rows that one topic adds to the table, in their order. */
+/** Takes the one value that it is named after, or several rows where getting there takes long. */
+export type Measure = () => number | Promise<number | Rows>;
+
+/** What one topic adds to the table, in its order. */
 export type Measures = Record<string, Measure>;
 
 /** How long it takes, in milliseconds. */

@@ -47,8 +47,10 @@ export function startUp(bench: Bench): Measures {
     "start to an empty page, ms": async () =>
       (await start(emptyText, { prepare: holdOnlyTab })).time,
     "start to sign-in, ms": async () => (await start(signInText)).time,
-    "start to home, ms": async () => (await start(homeText, { signedIn: true })).time,
-    "start-up script, KB": async () => (await start(homeText, { signedIn: true })).kilobytes,
+    async "start to home"() {
+      const { time, kilobytes } = await start(homeText, { signedIn: true });
+      return { "start to home, ms": time, "start-up script, KB": kilobytes };
+    },
     "of which contract and schemas, KB": async () => (await contractBytes()) / 1000,
     "all of the contract, if it were loaded, ms": contractLoadTime,
   };
