@@ -15,6 +15,7 @@ test.beforeEach(async ({ page, server }) => {
 const messages = (page: Page) => page.getByRole("log");
 const message = (page: Page, name: string) => page.getByRole("article", { name });
 const jumpToLatest = (page: Page) => page.getByRole("button", { name: /^Jump to latest/ });
+const loadEarlier = (page: Page) => page.getByRole("button", { name: "Load earlier messages" });
 
 const distanceToEnd = (page: Page) =>
   messages(page).evaluate((list) =>
@@ -28,6 +29,15 @@ async function scrollUp(page: Page, distance: number) {
     await page.waitForTimeout(16);
   }
   await page.waitForTimeout(300); // until the list stands still
+}
+
+/** On a busy machine the rows above come more slowly than the wheel turns. */
+async function scrollToTop(page: Page) {
+  await expect(async () => {
+    await scrollUp(page, 3000);
+    await expect(loadEarlier(page)).toBeInViewport({ ratio: 1, timeout: 100 });
+    expect(await messages(page).evaluate((list) => list.scrollTop)).toBeLessThanOrEqual(1);
+  }).toPass({ intervals: [0] });
 }
 
 /** How far the line in the middle of the view moves, at its worst, while something happens. */
@@ -69,25 +79,59 @@ test("a growing reply is followed, until the reader leaves its end", async ({ pa
 
 test("older messages come in above what is being read", async ({ page }) => {
   for (const oldest of ["Question 145", "Question 115"]) {
-    await scrollUp(page, 6000);
+    await scrollToTop(page);
     const load = async () => {
-      await page.getByRole("button", { name: "Load earlier messages" }).click();
+      await loadEarlier(page).click();
       await page.waitForTimeout(500);
     };
     expect(await movement(page, load)).toBe(0);
-    await scrollUp(page, 6000);
+    await scrollToTop(page);
     await expect(page.getByText(oldest, { exact: true })).toBeAttached();
   }
 });
 
+test("far rows leave the page, and are back before the reader gets there", async ({ page }) => {
+  for (let loaded = 0; loaded < 3; loaded++) {
+    await scrollToTop(page);
+    await loadEarlier(page).click();
+  }
+  await scrollToTop(page);
+  await expect(page.getByText("Question 85", { exact: true })).toBeInViewport();
+  await expect.poll(() => page.getByRole("article").count()).toBeLessThan(80);
+
+  // As with the scroll bar, right into what is no longer there.
+  const farBelow = page.getByText("Question 171", { exact: true });
+  await expect(farBelow).not.toBeAttached();
+  await messages(page).evaluate((list) => (list.scrollTop = list.scrollHeight - 5000));
+  await expect(farBelow).toBeAttached();
+  await page.waitForTimeout(100);
+  expect(await movement(page, () => page.waitForTimeout(1000))).toBe(0);
+  const shown = await page.getByText(/^Question \d+$/).allTextContents();
+  const around = Array.from({ length: 11 }, (_, index) => `Question ${161 + 2 * index}`);
+  expect(shown).toEqual(expect.arrayContaining(around));
+});
+
+test("a reader who comes back from another screen finds their place", async ({ page }) => {
+  await scrollUp(page, 900);
+  const before = await distanceToEnd(page);
+  await page.getByRole("button", { name: /^Ada/ }).last().click();
+  await expect(messages(page)).toBeHidden();
+  await page.goBack();
+  await expect(jumpToLatest(page)).toBeVisible();
+  await page.waitForTimeout(300);
+  expect(await distanceToEnd(page)).toBe(before);
+});
+
 test("a reply leads to its source, and on to the newest messages again", async ({ page }) => {
-  await scrollUp(page, 6000);
+  await scrollToTop(page);
   await page.getByText("Question 181", { exact: true }).click({ button: "right" });
   await page.getByRole("menuitem", { name: "Reply" }).click();
   await send(page, "about that");
   await expect(message(page, "You said: “about that”")).toBeInViewport();
 
   await page.getByRole("button", { name: "You: Question 181" }).click();
+  await expect(message(page, "You Question 181")).toBeInViewport();
+  await page.getByRole("button", { name: "You: Question 181" }).click(); // and once more from there
   await expect(message(page, "You Question 181")).toBeInViewport();
   await jumpToLatest(page).click();
   await expect(message(page, "You said: “about that”")).toBeInViewport();
@@ -102,17 +146,24 @@ test("keys scroll the list, which keeps its end in a window of another size", as
   await expect.poll(() => distanceToEnd(page)).toBe(0); // an own message leads to the end
 
   await messages(page).focus();
-  // A key pressed while the list still settles may be lost. People press again.
-  await expect(async () => {
-    await page.keyboard.press("PageUp");
-    await expect(jumpToLatest(page)).toBeVisible({ timeout: 1000 });
-  }).toPass();
-  await expect(async () => {
-    await page.keyboard.press("End");
-    await expect(jumpToLatest(page)).toBeHidden({ timeout: 1000 });
-  }).toPass();
+  await page.keyboard.press("PageUp");
+  await expect(jumpToLatest(page)).toBeVisible();
+  await page.keyboard.press("End");
+  await expect(jumpToLatest(page)).toBeHidden();
   for (const width of [390, 700]) {
     await page.setViewportSize({ width, height: 500 });
     await expect.poll(() => distanceToEnd(page)).toBe(0);
   }
+});
+
+test("a bubble widens with the code that streams into it", async ({ page }) => {
+  await page.setViewportSize({ width: 700, height: 800 });
+  await send(page, "code");
+  const reply = message(page, "await sleep(500)").last();
+  await expect(message(page, "You code")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Stop" })).toBeHidden();
+  await expect(reply).not.toContainText("Answer");
+  const streamed = await reply.boundingBox();
+  await page.reload();
+  await expect.poll(async () => (await reply.boundingBox())?.width).toBe(streamed?.width);
 });

@@ -1,7 +1,6 @@
 import type { ProductEvent } from "#contract/messages/events.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { cancelResponseBody, releaseReader } from "#shared/net/bounded-response.ts";
-import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isServerUnreachable, isUnreachableStatus } from "#shared/net/failures.ts";
 import { displayIdentityEvent } from "#shared/text/display-identity.ts";
 import { currentApiBase } from "../session/server.ts";
@@ -140,16 +139,20 @@ async function readUntilSilent(
 }
 
 /** Nothing when the time is up or the caller leaves. */
-async function readOrGiveUp(reader: ReadableStreamDefaultReader<Uint8Array>, signal: AbortSignal) {
-  const wait = new AbortController();
-  const endWait = () => wait.abort();
-  signal.addEventListener("abort", endWait, { once: true });
-  try {
-    return await Promise.race([reader.read(), abortableDelay(IDLE_TIMEOUT_MS, wait.signal)]);
-  } finally {
-    endWait();
-    signal.removeEventListener("abort", endWait);
-  }
+function readOrGiveUp(reader: ReadableStreamDefaultReader<Uint8Array>, signal: AbortSignal) {
+  return new Promise<Awaited<ReturnType<typeof reader.read>> | undefined>((resolve, reject) => {
+    const stopWaiting = () => {
+      clearTimeout(timer);
+      signal.removeEventListener("abort", giveUp);
+    };
+    const giveUp = () => {
+      stopWaiting();
+      resolve(undefined);
+    };
+    const timer = setTimeout(giveUp, IDLE_TIMEOUT_MS);
+    signal.addEventListener("abort", giveUp);
+    reader.read().finally(stopWaiting).then(resolve, reject);
+  });
 }
 
 /** Heartbeats, the end mark and whatever can't be read are no events. */

@@ -4,8 +4,14 @@ export interface RefreshCoalescer {
   dispose: () => void;
 }
 
-/** However often it is asked, `run` never overlaps itself, and no request goes unanswered. */
-export function createRefreshCoalescer(run: () => Promise<unknown>): RefreshCoalescer {
+/**
+ * However often it is asked, `run` never overlaps itself, and no request goes unanswered. Requests
+ * that come during `wait` share the first run.
+ */
+export function createRefreshCoalescer(
+  run: () => Promise<unknown>,
+  wait: () => Promise<unknown> = () => Promise.resolve(),
+): RefreshCoalescer {
   let isInvalidated = false;
   let isDisposed = false;
   let drain: Promise<void> | undefined;
@@ -29,7 +35,7 @@ export function createRefreshCoalescer(run: () => Promise<unknown>): RefreshCoal
     invalidate() {
       if (isDisposed) return Promise.resolve();
       isInvalidated = true;
-      drain ??= Promise.resolve().then(runWhileInvalidated);
+      drain ??= wait().then(runWhileInvalidated);
       return drain;
     },
     dispose() {

@@ -1,6 +1,15 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import {
+  afterAll,
+  afterEach,
+  beforeAll,
+  beforeEach,
+  expect,
+  onTestFinished,
+  test,
+  vi,
+} from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { changePassword } from "#client/session/account.ts";
 import { saveApiBase } from "#client/session/server-change.ts";
@@ -13,6 +22,7 @@ import { secureStore } from "#platform/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- the inbox is tested at the real service
 import { startServer } from "#service/server.ts";
 import { explicitSignInRoute } from "#ui/frame/routes.ts";
+import { saveActivityMode } from "./activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
 /** Where the app is, and how it got there. */
@@ -193,4 +203,13 @@ test("activity mode shows what the bots do, and is there again at the next start
   await screen.findByRole("button", { name: "Milo, Needs input" });
   await press("Activity");
   expect(screen.queryByText("Now")).toBeNull();
+});
+
+test("a chat of another space takes the activity of the last one away", async () => {
+  await saveActivityMode(true);
+  onTestFinished(() => saveActivityMode(false));
+  open();
+  await screen.findByRole("button", { name: "Milo, Needs input" });
+  fireEvent.click(await chat("Iris"));
+  await waitFor(() => expect(screen.queryByText("Now")).toBeNull());
 });

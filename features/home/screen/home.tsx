@@ -20,7 +20,7 @@ export function Home({ isEmbedded = false, onSelectSpace }: HomeProps) {
   const [store] = useState(createInboxStore);
   const hasSession = useStart(store);
   const sections = useCollapsedSections(useInboxValue(store, ({ me }) => me?.userId));
-  useInboxUpkeep(store, hasSession === true);
+  useInboxUpkeep(store, hasSession);
 
   if (hasSession === undefined || !sections.loaded) return <InboxIndicator />;
   if (!hasSession) return <SignInRedirect />;

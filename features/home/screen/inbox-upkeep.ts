@@ -1,10 +1,13 @@
 import { useCallback, useEffect } from "react";
 import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
 import { registerPushToken } from "#client/notifications/push-token.ts";
+import { loadSessionToken } from "#client/session/session.ts";
 import { onArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { onChatNews } from "#client/stores/chat-news.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/app-state.ts";
+import { atRest } from "#platform/at-rest.ts";
+import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import { forgetAppBadge } from "#ui/frame/app-badge.ts";
 import { offerPasskeyOnce } from "#ui/sign-in/passkeys.ts";
 import { loadActivityMode } from "./activity-mode.ts";
@@ -15,10 +18,12 @@ import { refreshActivity } from "./refresh-activity.ts";
 
 export const INBOX_POLL_INTERVAL_MS = 15_000;
 export const ACTIVITY_POLL_INTERVAL_MS = 60_000;
+const NEWS_WAIT_MS = 200;
 
 /** Keeps the inbox up to date while it can be seen. Beside another screen that is always. */
-export function useInboxUpkeep(store: InboxStore, hasSession: boolean): void {
+export function useInboxUpkeep(store: InboxStore, isSignedIn: boolean | undefined): void {
   const isFocused = useScreenFocused();
+  const hasSession = isSignedIn === true;
   const isShown = hasSession && isFocused;
   const activityMode = useInboxValue(store, (state) => state.activityMode);
   const load = useCallback(() => loadInbox(store), [store]);
@@ -42,7 +47,9 @@ export function useInboxUpkeep(store: InboxStore, hasSession: boolean): void {
   useEffect(() => {
     if (hasSession) registerPushToken().catch(() => {});
   }, [hasSession]);
-  useForegroundPoll(load, INBOX_POLL_INTERVAL_MS, isShown);
+  // The first load doesn't wait for the screen: the server can answer while that is being drawn.
+  const poll = async () => (await loadSessionToken()) !== "" && load();
+  useForegroundPoll(poll, INBOX_POLL_INTERVAL_MS, isSignedIn !== false && isFocused);
   useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, isShown && activityMode);
   useInboxNews(store, load, hasSession, isShown);
 }
@@ -54,8 +61,18 @@ function useInboxNews(
   hasSession: boolean,
   isShown: boolean,
 ) {
-  // Also from behind a chat: whoever comes back finds the list as they left the chat.
-  useEffect(() => (hasSession ? onChatNews(() => void load()) : undefined), [hasSession, load]);
+  // Also from behind a chat: whoever comes back finds the list as they left the chat. There it waits
+  // for a quiet moment, since news come when the chat has most to draw.
+  useEffect(() => {
+    if (!hasSession) return undefined;
+    if (isShown) return onChatNews(() => void load());
+    const later = createRefreshCoalescer(load, () => atRest(NEWS_WAIT_MS));
+    const stop = onChatNews(() => void later.invalidate());
+    return () => {
+      stop();
+      later.dispose();
+    };
+  }, [hasSession, isShown, load]);
 
   useEffect(() => {
     if (!isShown) return undefined;

@@ -1,6 +1,7 @@
 import { Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
+import { enterKey } from "#platform/enter-key.ts";
 import { textPressLook } from "#platform/page-look.ts";
 import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -30,11 +31,13 @@ export function BotMention({ block, color, avatarSet, tokens, onOpenBot }: BotMe
       </Text>
     );
   }
+  const open = () => onOpenBot(botId, name);
   return (
     <Text
       accessibilityRole="link"
       {...textPressLook}
-      onPress={() => onOpenBot(botId, name)}
+      onPress={open}
+      {...enterKey(open)}
       style={{ color: resolvePersonaColorDef(botId, color).light, fontWeight: fontWeight.medium }}
     >
       <View style={inlineIcon}>

@@ -105,5 +105,7 @@ test("a bot that the user mentions opens from its name", () => {
   show(blocks, { message: { id: "m", role: "user", blocks }, onOpenBot });
   fireEvent.click(screen.getByRole("link"));
   expect(onOpenBot.mock.calls).toEqual([["ada", "ada"]]);
+  fireEvent.keyDown(screen.getByRole("link"), { key: "Enter" });
+  expect(onOpenBot).toHaveBeenCalledTimes(2);
   expect(document.body.textContent).toContain("**this**");
 });

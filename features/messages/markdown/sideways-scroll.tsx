@@ -35,15 +35,7 @@ export function SidewaysScrollView({
   const scrolls = viewportWidth > 0 && (contentWidth ?? measuredWidth) > viewportWidth;
   const attribute: object = { dir: direction }; // for browsers
   return (
-    <View
-      {...attribute}
-      style={[styles.viewport, { direction }, style]}
-      onLayout={({ nativeEvent }) => {
-        const width = Math.round(nativeEvent.layout.width);
-        setViewportWidth(width);
-        onViewportWidth?.(width);
-      }}
-    >
+    <View {...attribute} style={[styles.viewport, { direction }, style]}>
       <ScrollView
         horizontal
         nestedScrollEnabled
@@ -54,10 +46,12 @@ export function SidewaysScrollView({
         scrollEventThrottle={16}
         onScroll={onScroll}
         onContentSizeChange={(width) => setMeasuredWidth(Math.round(width))}
-        style={[
-          styles.flat,
-          viewportWidth > 0 ? { flexGrow: 0, width: viewportWidth } : styles.unmeasured,
-        ]}
+        onLayout={({ nativeEvent }) => {
+          const width = Math.round(nativeEvent.layout.width);
+          setViewportWidth(width);
+          onViewportWidth?.(width);
+        }}
+        style={styles.scroller}
         contentContainerStyle={contentWidth === undefined && styles.growing}
       >
         <View
@@ -74,8 +68,12 @@ export function SidewaysScrollView({
 
 const styles = StyleSheet.create({
   viewport: { ...fullWidth, flexDirection: "row" },
-  // In a browser a scroll view is a layer of its own, which slows down the list around many of them.
-  flat: { transform: [] },
-  unmeasured: { flexGrow: 1, flexShrink: 1 },
+  scroller: {
+    // No fixed width: a bubble is as wide as what it holds, and has to grow with code that does.
+    flexGrow: 1,
+    flexShrink: 1,
+    // In a browser it would be a layer of its own, which slows down the list around many of them.
+    transform: [],
+  },
   growing: { flexGrow: 1 },
 });

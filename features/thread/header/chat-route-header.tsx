@@ -7,7 +7,6 @@ import { ChatHeaderTitle } from "./chat-header-title.tsx";
 import { chatRouteParams } from "./chat-route-params.ts";
 import { threadHeaderLeft, threadHeaderRight } from "./header-buttons.tsx";
 import { threadEdgeOptions } from "./header-clearance.ts";
-import { createThreadHeaderStyles } from "./header-styles.ts";
 
 interface ChatRoute {
   /** A route that isn't on the stack yet has none. */
@@ -38,7 +37,6 @@ export function chatRouteHeader(
       hasBot: Boolean(botId),
       t,
       color,
-      rowStyle: createThreadHeaderStyles().headerActions,
       onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
       onBotActions: () => {},
     }),

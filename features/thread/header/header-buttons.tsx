@@ -1,4 +1,4 @@
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import type { t as translate } from "#i18n/t.ts";
 import { headerEdge } from "#platform/header-edge.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
@@ -31,7 +31,6 @@ export interface ThreadHeaderRightOptions {
   hasBot: boolean;
   t: Translate;
   color: string;
-  rowStyle: StyleProp<ViewStyle>;
   onGroupSettings: () => void;
   onBotActions: () => void;
   /** Only where the server offers live calls. */
@@ -43,9 +42,9 @@ export const threadHeaderRight = (options: ThreadHeaderRightOptions) => ({
 });
 
 function HeaderActions({ inGroup, readOnly, hasBot, onCall, ...rest }: ThreadHeaderRightOptions) {
-  const { t, color, rowStyle, onGroupSettings, onBotActions } = rest;
+  const { t, color, onGroupSettings, onBotActions } = rest;
   return (
-    <View style={[rowStyle, styles.end]}>
+    <View style={styles.end}>
       {inGroup ? (
         <HeaderIcon
           label={t("Group settings")}
@@ -114,5 +113,5 @@ export function threadHeaderLeft({
 
 const styles = StyleSheet.create({
   start: { marginStart: headerEdge },
-  end: { marginEnd: headerEdge },
+  end: { flexDirection: "row", alignItems: "center", gap: 20, marginEnd: headerEdge },
 });

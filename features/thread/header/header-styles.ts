@@ -21,7 +21,6 @@ export function createThreadHeaderStyles() {
     },
     titleCapsuleFill: { backgroundColor: glassFill },
     title: { flexShrink: 1, ...typeScale.cardTitle, color: foreground },
-    headerActions: { flexDirection: "row", alignItems: "center", gap: 20 },
     circleButton: { flex: 1, alignItems: "center", justifyContent: "center", borderRadius: 999 },
     composerFill: {
       borderWidth: StyleSheet.hairlineWidth,

@@ -10,7 +10,6 @@ import { chatSettingsRoute } from "./chat-settings-route.ts";
 import { publishChatTitle, type TitleBot } from "./chat-titles.ts";
 import { threadHeaderRight } from "./header-buttons.tsx";
 import { threadEdgeOptions } from "./header-clearance.ts";
-import type { ThreadHeaderStyles } from "./header-styles.ts";
 import { useRestoreBot } from "./restore.ts";
 
 export interface ThreadHeaderOptions extends ThreadTarget {
@@ -24,7 +23,6 @@ export interface ThreadHeaderOptions extends ThreadTarget {
   currentBotStatus: string | undefined;
   /** The ids of the bots that are writing, joined by ",". */
   composingBots: string;
-  styles: Pick<ThreadHeaderStyles, "headerActions">;
   /** Empties the shown thread. */
   onCleared: () => void;
   onCall?: (() => void) | undefined;
@@ -62,7 +60,7 @@ function useTitle(options: ThreadHeaderOptions) {
 }
 
 function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => void) {
-  const { botId, groupId = "", inGroup, readOnly, displayName, styles, onCall } = options;
+  const { botId, groupId = "", inGroup, readOnly, displayName, onCall } = options;
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const navigation = useNavigation();
@@ -74,7 +72,6 @@ function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => vo
   const call = useEffectEvent(() => onCall?.());
   const offersCall = onCall !== undefined;
   const hasBot = Boolean(botId);
-  const { headerActions } = styles;
 
   useLayoutEffect(() => {
     navigation.setOptions({
@@ -87,7 +84,6 @@ function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => vo
         hasBot,
         t,
         color: foreground,
-        rowStyle: headerActions,
         onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
         onBotActions: () => onBotActions(),
         onCall: offersCall ? () => call() : undefined,
@@ -102,7 +98,6 @@ function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => vo
     readOnly,
     hasBot,
     foreground,
-    headerActions,
     groupId,
     offersCall,
     isRestoring,

@@ -10,6 +10,7 @@ import { selectSpace } from "#client/session/space.ts";
 import { startServer } from "#service/server.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
 import { followThread } from "./follow-thread.ts";
+import { createEventDuties } from "./live-events.ts";
 import type { ThreadSync } from "./sync-context.ts";
 import { createThreadHistory } from "./thread-history.ts";
 
@@ -64,6 +65,7 @@ function follow() {
   const sync: ThreadSync = {
     latest: { current: screen },
     streamCursor: { current: null },
+    eventsDuringJumps: new Set(),
     liveSubscribed: { current: false },
     subscription: { current: 0 },
   };
@@ -120,4 +122,11 @@ test("a server that refuses the thread isn't asked again", async () => {
   await new Promise((resolve) => void setTimeout(resolve, 400));
   expect(screen.setError.mock.calls).toEqual([["This chat was not found"]]);
   expect([shown(), sync.liveSubscribed.current]).toEqual([null, false]);
+});
+
+test("a new message without a role is a bot's, and is marked as read", async () => {
+  const { screen, sync } = follow();
+  createEventDuties(sync, () => {})({ type: "thread.message.created", payload: {} });
+  await Promise.resolve();
+  expect(screen.markReadIfVisible).toHaveBeenCalledOnce();
 });

@@ -95,6 +95,7 @@ async function follow(following: Following) {
         cursor = Math.max(cursor, event.seq ?? -1);
         backOff.reset();
         foldEvent(history, event);
+        for (const events of sync.eventsDuringJumps) events.push(event);
         sync.streamCursor.current = cursor;
         seeTo(event);
       },

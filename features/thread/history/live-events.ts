@@ -1,6 +1,6 @@
 import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
-import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
+import type { LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import { payloadRole } from "#shared/thread/payload.ts";
 import { isRunTerminalEvent } from "#shared/thread/run-events.ts";
 import { closeThreadWindow } from "./close-window.ts";
@@ -8,16 +8,19 @@ import type { ThreadSync } from "./sync-context.ts";
 import type { ThreadHistory } from "./types.ts";
 
 /** A refresh may have brought the thread further than its events have come. */
-const holdsEvent = ({ snapRef }: ThreadHistory, { seq = Infinity }: ThreadEvent) =>
-  seq <= (snapRef.current?.cursor ?? -Infinity);
+const holdsEvent = (thread: LoadedThread | null, { seq = Infinity }: ThreadEvent) =>
+  seq <= (thread?.cursor ?? -Infinity);
+
+export const withEvent = (thread: LoadedThread, event: ThreadEvent): LoadedThread =>
+  holdsEvent(thread, event) ? thread : applyMobileThreadEvent(thread, event);
 
 export function foldEvent(history: ThreadHistory, event: ThreadEvent): void {
-  if (holdsEvent(history, event)) return;
+  const thread = history.snapRef.current;
+  if (holdsEvent(thread, event)) return;
   if (event.type === "thread.cleared") {
     closeThreadWindow(history);
     history.historyEpoch.current += 1;
   }
-  const thread = history.snapRef.current;
   const next = applyMobileThreadEvent(thread, event);
   if (next && next !== thread) history.commitWithFrame(next);
 }

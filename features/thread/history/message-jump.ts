@@ -1,4 +1,5 @@
 import { rpc } from "#client/api/rpc.ts";
+import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
 import { foldPeerReplies, jumpTargetId } from "#shared/thread/peer-replies.ts";
 import { openThreadWindow, type ThreadWindow } from "#shared/thread/thread-window.ts";
@@ -7,6 +8,7 @@ import type { ThreadTarget } from "../types.ts";
 import { chatTarget } from "./chat-target.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { fetchInScope } from "./fetch-in-scope.ts";
+import { withEvent } from "./live-events.ts";
 import { isShownThread, type ThreadSync } from "./sync-context.ts";
 import type { ThreadHistory } from "./types.ts";
 
@@ -30,9 +32,11 @@ export async function applyThreadMessageJump(sync: ThreadSync, jump: MessageJump
   const generation = history.jumpGeneration.current;
   const around = { messageId: jump.messageId };
 
+  const meanwhile: ThreadEvent[] = [];
+  sync.eventsDuringJumps.add(meanwhile);
   const fetched = await fetchInScope(() =>
     Promise.all([rpc("threads/get", chat), rpc("threads/messages", { ...chat, around })]),
-  );
+  ).finally(() => sync.eventsDuringJumps.delete(meanwhile));
   const isOvertaken =
     history.historyEpoch.current !== epoch || history.jumpGeneration.current !== generation;
   if (!fetched || isOvertaken || !isShownThread(sync, target)) return;
@@ -51,7 +55,9 @@ export async function applyThreadMessageJump(sync: ThreadSync, jump: MessageJump
   if (isFound && marker !== undefined) {
     setExpandedPeerMarkers((expanded) => new Set(expanded).add(marker));
   }
-  history.commitSnap(keepMessageIdentity(window.snapshot, history.snapRef.current));
+  // The fetched thread may be older than these events. A refresh would never catch up with a reply.
+  const current = meanwhile.reduce(withEvent, window.snapshot);
+  history.commitSnap(keepMessageIdentity(current, history.snapRef.current));
   history.setShowingSaved(false);
 }
 
@@ -62,7 +68,8 @@ function openPinnedWindow(
   { newerCursor }: ThreadWindow,
 ) {
   history.expandedHistoryThread.current = threadId;
-  history.pinnedAroundRef.current = { ...target, threadId, newerCursor };
+  const jump = history.jumpGeneration.current;
+  history.pinnedAroundRef.current = { ...target, threadId, newerCursor, jump };
   history.jumpAnchor.current.begin(target.messageId);
   history.jumpScrollTarget.current = target.messageId;
   history.newerLoadFailed.current = false;

@@ -1,3 +1,4 @@
+import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import type { ThreadListScroll } from "../scroll/types.ts";
 import type { ThreadTarget } from "../types.ts";
 import type { Cell, ThreadHistory } from "./types.ts";
@@ -28,6 +29,8 @@ export interface ThreadSync {
   latest: Cell<ThreadSyncOptions>;
   /** The last event that has arrived; null before the stream was opened. */
   streamCursor: Cell<number | null>;
+  /** Each jump under way collects the events that come meanwhile. */
+  eventsDuringJumps: Set<ThreadEvent[]>;
   /** Events are being read right now. */
   liveSubscribed: Cell<boolean>;
   /** Counts how often the events were subscribed to. */

@@ -6,6 +6,8 @@ import { saveApiBase } from "#client/session/server-change.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
+// oxlint-disable-next-line no-restricted-imports -- what that service writes
+import { longText } from "#service/agent/texts.ts";
 // oxlint-disable-next-line no-restricted-imports -- threads are followed at the real service
 import { startServer } from "#service/server.ts";
 import { openThread, textsOf } from "./open-thread.fixture.ts";
@@ -179,6 +181,29 @@ test("a jump that took an old state of the thread catches up", async () => {
   await jump;
   expect(screen.now.scroll.showPinnedPage).toBe(true);
   expect(shownTexts(screen).slice(-3)).toEqual(counted(40, 42));
+});
+
+test("a jump in the middle of a reply leaves no hole in it", async () => {
+  const screen = await openLoaded();
+  const target = screen.now.visibleMessages[0]!;
+  await send("long");
+  await until(() => shownTexts(screen).at(-1)?.includes("Part 2"));
+  await order({ procedure: "threads/messages", delay: 100 });
+  await order({ procedure: "threads/get" });
+  await order({ procedure: "threads/get", status: 503 }); // no later refresh fills it
+  await screen.now.sync.applyMessageJump({ botId, messageId: target.id });
+  const written = () => textsOf(screen.now.history.snapRef.current?.messages).at(-1) ?? "";
+  const atJump = written();
+  await until(() => written() !== atJump);
+  expect(longText.slice(0, written().length)).toBe(written());
+});
+
+test("an older page that adds no height isn't mistaken for the next message", async () => {
+  await talk(1, 35);
+  const screen = await openLoaded();
+  await screen.now.paging.loadOlderMessages();
+  const { loadingOlderContent } = screen.now.history;
+  await expect.poll(() => loadingOlderContent.current).toBe(false);
 });
 
 test("a message that can't be opened leaves the newest ones, and says so", async () => {

@@ -26,6 +26,7 @@ function createSync(options: ThreadSyncOptions) {
   const sync: ThreadSync = {
     latest: { current: options },
     streamCursor: { current: null },
+    eventsDuringJumps: new Set(),
     liveSubscribed: { current: false },
     subscription: { current: 0 },
   };
@@ -83,7 +84,7 @@ function createHandle(sync: ThreadSync): ThreadSyncHandle {
   };
 }
 
-/** The jump takes a thread from the server that may be older than the events which have come. */
+/** The stream may have begun behind the thread that the jump takes from the server. */
 async function jumpToMessage(sync: ThreadSync, jump: MessageJump): Promise<void> {
   await applyThreadMessageJump(sync, jump);
   const { snapRef } = sync.latest.current.history;

@@ -12,6 +12,8 @@ export interface Cell<Value> {
 export interface PinnedThreadWindow extends ThreadTarget {
   messageId: string;
   threadId: string;
+  /** Tells two jumps to the same message apart. */
+  jump: number;
   /** Where the window ends above a gap; null once it reaches the newest messages. */
   newerCursor: number | null;
   /** How far the server has looked while newer pages were loaded. */

@@ -41,7 +41,7 @@ const margin = 20;
 export function ThreadMessageList(props: ThreadMessageListProps) {
   const { scroll, showLatest, threadKey, headerClearance, sideSpace = margin } = props;
   const { showPinnedPage, jumpTarget, pinnedTarget, state } = scroll;
-  const pageId = jumpTarget ?? pinnedTarget?.messageId ?? threadKey;
+  const pageId = `${jumpTarget ?? pinnedTarget?.messageId ?? threadKey}:${pinnedTarget?.jump}`;
   const jumpToLatest = () => {
     if (showPinnedPage) showLatest();
     else scroll.follow(scroll.behavior.current.jumpToLatest());

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from "react";
 import type { Me } from "#contract/account/me.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { atRest } from "#platform/at-rest.ts";
 
 export interface ThreadAccount {
   /** Unknown until the server has said. */
@@ -12,24 +13,29 @@ export interface ThreadAccount {
   agentSkills: readonly AgentSkillCatalogEntry[];
 }
 
-/** What the screen wants to know of the person's account. Without an answer it does without. */
+/**
+ * What the screen wants to know of the person's account. It asks once the messages stand there, and
+ * without an answer it does without.
+ */
 export function useThreadAccount(): ThreadAccount {
   const [me, setMe] = useState<Me>();
   const [agentSkills, setAgentSkills] = useState<readonly AgentSkillCatalogEntry[]>([]);
   useFocusEffect(
     useCallback(() => {
       let isOver = false;
-      rpc("me").then(
-        (answer) => !isOver && setMe(answer),
-        () => {},
-      );
+      atRest(0)
+        .then(async () => (isOver ? undefined : rpc("me")))
+        .then((answer) => !isOver && setMe(answer))
+        .catch(() => {});
       return () => {
         isOver = true;
       };
     }, []),
   );
   useEffect(() => {
-    rpc("agentSkills/list").then(setAgentSkills, () => {});
+    atRest(0)
+      .then(() => rpc("agentSkills/list"))
+      .then(setAgentSkills, () => {});
   }, []);
   return { needsModel: me?.needsModel, managed: me?.commercialMode ?? false, agentSkills };
 }

@@ -58,7 +58,8 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
 
   const settled = threadParts(snap?.messages ?? noMessages).settled;
   const namesUnknown = useMemo(
-    () => namesUnknownMention(settled, mentionBots),
+    // Until the bots are known, every name would be an unknown one.
+    () => mentionBots.length > 0 && namesUnknownMention(settled, mentionBots),
     [settled, mentionBots],
   );
   const loadCatalog = useEffectEvent(catalog.onMentionRequested);

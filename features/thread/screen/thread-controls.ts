@@ -20,7 +20,7 @@ import { useThreadRunError } from "./thread-run-error.ts";
  * the hooks above it.
  */
 export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
-  const { botId, groupId, inGroup, readOnly, messageId, styles, clearance } = place;
+  const { botId, groupId, inGroup, readOnly, messageId, clearance } = place;
   const { activeBotId, activeGroupId, foreground } = place;
   const { userId, sessionEpoch, read, history, roster, feedback, transcript } = content;
   const { threadKey, readVisibleTarget, markReadIfVisible, markCaughtUp } = read;
@@ -49,7 +49,6 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     groupMembers: content.groupMembers,
     currentBotStatus: content.currentBotStatus,
     composingBots: history.composingBots,
-    styles,
     onCleared: history.clear,
   });
   useThreadFocus({

@@ -23,6 +23,16 @@ export interface VerifiedUser {
   generation: number;
 }
 
+/** What an earlier chat found out: the next one is then drawn along with its header. */
+let lastFound: { user: VerifiedUser; apiBase: string } | undefined;
+
+function stillVerified(): VerifiedUser | null {
+  const isCurrent =
+    lastFound?.user.generation === currentSessionGeneration() &&
+    lastFound.apiBase === currentApiBase();
+  return (isCurrent && lastFound?.user) || null;
+}
+
 /** Asks the server only when the device doesn't know. */
 async function findUser(apiBase: string): Promise<string> {
   const stored = await loadVerifiedIntegrationsScope();
@@ -42,8 +52,14 @@ function verifyUser(generation: number, found: (user: VerifiedUser) => void): ()
     try {
       const userId = await findUser(apiBase);
       const isCurrent = currentSessionGeneration() === generation && currentApiBase() === apiBase;
-      if (!isOver && isCurrent)
-        found({ key: JSON.stringify([apiBase, userId]), userId, generation });
+      if (isOver || !isCurrent) return;
+      const user = stillVerified() ?? {
+        key: JSON.stringify([apiBase, userId]),
+        userId,
+        generation,
+      };
+      lastFound = { user, apiBase };
+      found(user);
     } catch (error) {
       if (isOver) return;
       if (selectedSpaceId() !== selection) {
@@ -71,7 +87,7 @@ const useGeneration = (read: () => number) =>
 export function useVerifiedUser() {
   const current = useGeneration(currentSessionGeneration);
   const ready = useGeneration(currentReadySessionGeneration);
-  const [verified, setVerified] = useState<VerifiedUser | null>(null);
+  const [verified, setVerified] = useState(stillVerified);
   useEffect(
     () => (current === ready ? verifyUser(current, setVerified) : undefined),
     [current, ready],
