@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { MessageBubble } from "#features/messages/bubble/message-bubble.tsx";
 import { ThreadReadOnlyContext } from "#features/messages/context.ts";
+import { isCenteredAgentEvent } from "#features/messages/presentation/segments.ts";
 import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import { isPeerReceiptBlocks } from "#shared/thread/peer-replies.ts";
@@ -69,6 +70,7 @@ function MessageColumn(row: MessageRowModel) {
   const { message, actions, groupId, botId } = row;
   const { id, role, blocks } = message;
   const layout = messageRowLayout(blocks, row);
+  const side = role === "user" ? "flex-end" : "flex-start";
   const actionProps = useMessageActions(row);
   const { like, isPending } = useLike(row);
   const likesByDoubleTap = canDoubleTapReact(canReact(row), blocks, row.waitingForUser);
@@ -79,7 +81,8 @@ function MessageColumn(row: MessageRowModel) {
   return (
     <View
       style={[
-        { alignItems: role === "user" ? "flex-end" : "flex-start" },
+        // What comes in from a bot or a channel has the role of a user, too, but belongs to no side.
+        { alignItems: isCenteredAgentEvent(blocks) ? "stretch" : side },
         { width: layout.width, maxWidth: layout.maxWidth },
         row.activityBotId ? styles.besideAvatar : null,
       ]}

@@ -1,5 +1,5 @@
 import { render, renderHook, screen } from "@testing-library/react";
-import { memo, Profiler } from "react";
+import { Fragment, memo, Profiler } from "react";
 import { describe, expect, test, vi } from "vitest";
 import type { ThreadListItem } from "#features/voice/voice-chats.ts";
 import type { LoadedMessage, LoadedRun, LoadedThread } from "#shared/thread/loaded-thread.ts";
@@ -187,7 +187,9 @@ test("a call stands in the list as one card, with the line above what is unread 
   function List() {
     const transcript = useThreadTranscript(messages);
     const rows = useThreadRows({ ...chatWithAda, snap, transcript, readSeq: 2 });
-    return rows.liveItems.map((item) => rows.renderItem({ item }));
+    return rows.liveItems.map((item, index) => (
+      <Fragment key={index}>{rows.renderItem({ item })}</Fragment>
+    ));
   }
   render(<List />);
   expect(screen.queryByText("heard")).toBeTruthy(); // the summary

@@ -64,10 +64,8 @@ export const teamwork: Trick[] = [
     shows: "I create another bot",
     *turn(place) {
       const { id: botId, name, title } = place.addBot("Pip", "Recipes");
-      yield show(
-        { kind: "child_bot", botId, name, title, status: "created" },
-        { kind: "text", text: `${name} takes care of recipes from now on.` },
-      );
+      yield show({ kind: "child_bot", botId, name, title, status: "created" });
+      yield* say(`${name} takes care of recipes from now on.`);
     },
   },
   {
