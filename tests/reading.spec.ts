@@ -156,14 +156,11 @@ test("keys scroll the list, which keeps its end in a window of another size", as
   }
 });
 
-test("a bubble widens with the code that streams into it", async ({ page }) => {
-  await page.setViewportSize({ width: 700, height: 800 });
+test("a bubble with code isn't held at the width that it had first", async ({ page }) => {
   await send(page, "code");
-  const reply = message(page, "await sleep(500)").last();
-  await expect(message(page, "You code")).toBeVisible();
-  await expect(page.getByRole("button", { name: "Stop" })).toBeHidden();
-  await expect(reply).not.toContainText("Answer");
-  const streamed = await reply.boundingBox();
-  await page.reload();
-  await expect.poll(async () => (await reply.boundingBox())?.width).toBe(streamed?.width);
+  const reply = message(page, "Ada Here is a function that waits");
+  await expect(reply).toContainText("Call it with");
+  await page.waitForTimeout(300); // until the code has been measured
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await expect.poll(async () => (await reply.boundingBox())?.width).toBeGreaterThan(500);
 });
