@@ -1,6 +1,6 @@
 import { readdirSync } from "node:fs";
 import type { Page } from "@playwright/test";
-import { expect, signUp, test } from "./app.ts";
+import { expect, signInByCode, signUp, test } from "./app.ts";
 
 /** Without a chat in their address they lead home. */
 const chatRoutes = ["thread", "group-thread"];
@@ -95,16 +95,15 @@ test.describe("on a wide window", () => {
     await signUp(page, server);
     await page.getByRole("button", { name: /^Milo/ }).click();
     await page.getByRole("textbox", { name: "Message Milo" }).waitFor();
+    const chat = page.url();
+    await page.goto("about:blank"); // the session ends while the app is closed
     await page.route("**/rpc/**", (route) => route.fulfill({ status: 401, json: {} }));
-    await page.reload();
+    await page.goto(chat);
     await expect(page.getByRole("heading", { name: "Sign in to Velmorix" })).toBeVisible();
     await expect(chats(page)).toBeHidden();
 
     await page.unroute("**/rpc/**");
-    await page.getByRole("textbox", { name: "Email" }).fill("ada@example.com");
-    await page.getByRole("button", { name: "Continue" }).click();
-    const code = page.getByRole("textbox", { name: "Code" });
-    await code.fill(server.mails.at(-1)?.text ?? "");
+    await signInByCode(page, server);
     await expect(chats(page).getByRole("button", { name: /^Milo/ })).toBeVisible();
   });
 });
