@@ -1,1 +1,1 @@
-export { redirectSystemPath } from "#ui/frame/incoming-links.ts";
+export { redirectSystemPath } from "#ui/lifecycle/incoming-links.ts";

@@ -1,1 +1,1 @@
-export { LaterThread as default } from "#features/thread/screen/later-thread.tsx";
+export { LaterThread as default } from "#features/thread/route/later-thread.tsx";

@@ -49,7 +49,7 @@ export async function startBench(options?: ServerOptions): Promise<Bench> {
   };
 }
 
-/** In the page, where platform/secure-store.web.ts looks for it. */
+/** In the page, where platform/device/secure-store.web.ts looks for it. */
 const keepToken = (token: string) => localStorage.setItem("secure.velmorix.session_token", token);
 
 /** The account has the chats that every new one gets. */

@@ -7,7 +7,7 @@ import { liveSavedChatsScope } from "#client/saved/saved-chats-scope.ts";
 import { readSavedInbox, writeSavedInbox } from "#client/saved/saved-inbox.ts";
 import { saveApiBase } from "#client/session/server-change.ts";
 import { signUp } from "#client/session/sign-in.ts";
-import { files } from "#platform/files.ts";
+import { files } from "#platform/device/files.ts";
 import { startServer } from "#service/server.ts";
 import { diskFiles } from "#tests/disk-files.ts";
 import { type Measures, timeOf } from "./measure.ts";

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { deviceLocale } from "#platform/locale.ts";
-import { secureStore } from "#platform/secure-store.ts";
-import { appUpdates } from "#platform/updates.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
+import { appUpdates } from "#platform/runtime/updates.ts";
 import { cronLabels } from "./cron-labels.ts";
 import {
   bootstrapI18n,

@@ -1,6 +1,6 @@
-import { appUpdates } from "#platform/updates.ts";
-import { deviceLocale } from "#platform/locale.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { appUpdates } from "#platform/runtime/updates.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { matchUiLocale, textDirectionForLocale } from "#shared/account/locales.ts";
 import { UI_LOCALES, type UiLocale } from "./locales.ts";
 import { activateUiLocale, getActiveUiLocale } from "./t.ts";

@@ -1,1 +1,1 @@
-export { SettingsLayout as default } from "#ui/frame/settings-layout.tsx";
+export { SettingsLayout as default } from "#ui/settings/settings-layout.tsx";

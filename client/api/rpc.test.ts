@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { answerRequests, json, noAnswer, type SentRequest } from "#tests/network.ts";
 import { setCachedApiBase } from "../session/server.ts";
 import { saveApiBase } from "../session/server-change.ts";

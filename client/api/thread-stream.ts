@@ -22,14 +22,14 @@ export const IDLE_TIMEOUT_MS = 45_000;
 
 const SIGN_OF_LIFE_MS = 5000;
 
-export type ThreadTarget = { botId: string } | { groupId: string };
+export type ChatAddress = { botId: string } | { groupId: string };
 
 /**
  * Follows a thread live from what comes after `cursor` (-1 for all of it). Resolves when the stream
  * ends, falls silent or is aborted; callers then go on from their own cursor.
  */
 export async function subscribeThread(
-  target: ThreadTarget,
+  target: ChatAddress,
   cursor: number,
   onEvent: (event: ProductEvent) => void,
   signal: AbortSignal,

@@ -1,4 +1,8 @@
-import { type AudioPlayer, type AudioSource, newAudioPlayer } from "#platform/audio-player.ts";
+import {
+  type AudioPlayer,
+  type AudioSource,
+  newAudioPlayer,
+} from "#platform/media/audio-player.ts";
 import { ownAudioPlayer } from "./audio-owner.ts";
 
 /** End it with `releaseOwnedAudioPlayer`. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { AppStateName } from "#platform/app-state.ts";
+import type { AppStateName } from "#platform/runtime/app-state.ts";
 import { FOREGROUND_FALLBACK_MS, promptAiConsent } from "./prompt.ts";
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,9 +1,9 @@
 import type { AiRecipient } from "#contract/account/ai-consent.ts";
 import { AI_DATA_DISCLOSURES } from "#contract/account/ai-disclosures.ts";
 import { t } from "#i18n/t.ts";
-import { type AlertButton, askAlert } from "#platform/alert.tsx";
-import { appState } from "#platform/app-state.ts";
-import { openAddress } from "#platform/links.ts";
+import { type AlertButton, askAlert } from "#platform/controls/alert.tsx";
+import { appState } from "#platform/runtime/app-state.ts";
+import { openAddress } from "#platform/device/links.ts";
 
 /** An address that opened without the app leaving the foreground has been seen after this time. */
 export const FOREGROUND_FALLBACK_MS = 400;

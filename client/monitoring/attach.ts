@@ -1,5 +1,5 @@
-import { appState } from "#platform/app-state.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { appState } from "#platform/runtime/app-state.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import {
   configureMobileMonitoring,
   reportMobileError,

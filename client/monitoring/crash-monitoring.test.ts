@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { CrashClient, CrashClientOptions, CrashReport } from "#platform/crash-client.ts";
-import type { ErrorHandler } from "#platform/error-handler.ts";
-import type { UpdateLogEntry } from "#platform/updates.ts";
+import type {
+  CrashClient,
+  CrashClientOptions,
+  CrashReport,
+} from "#platform/runtime/crash-client.ts";
+import type { ErrorHandler } from "#platform/runtime/error-handler.ts";
+import type { UpdateLogEntry } from "#platform/runtime/updates.ts";
 
 const server = "https://agents.example";
 const signedIn = { authorization: "Bearer mine" };
@@ -39,11 +43,11 @@ async function launch({ log }: { log?: UpdateLogEntry[] } = {}) {
     flush: async () => true,
     close: async () => {},
   };
-  vi.doMock("#platform/crash-client.ts", () => ({ crashClient }));
-  vi.doMock("#platform/updates.ts", () => ({
+  vi.doMock("#platform/runtime/crash-client.ts", () => ({ crashClient }));
+  vi.doMock("#platform/runtime/updates.ts", () => ({
     appUpdates: { channel: log ? "diagnostic" : null, readLog: async () => log },
   }));
-  vi.doMock("#platform/error-handler.ts", () => ({
+  vi.doMock("#platform/runtime/error-handler.ts", () => ({
     globalErrorHandler: () => ({
       get: () => (error: unknown) => void ended.push(error),
       set: (given: ErrorHandler) => void (handler = given),

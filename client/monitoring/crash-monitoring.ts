@@ -1,5 +1,5 @@
-import type { CrashClient, CrashClientOptions } from "#platform/crash-client.ts";
-import type { AppUpdates } from "#platform/updates.ts";
+import type { CrashClient, CrashClientOptions } from "#platform/runtime/crash-client.ts";
+import type { AppUpdates } from "#platform/runtime/updates.ts";
 import { abortableDelay, requestDeadline } from "#shared/net/cancellation.ts";
 import { isAbandonedRequest, isConnectionFailure } from "#shared/net/failures.ts";
 import { createClientErrorReporter } from "./error-queue.ts";
@@ -126,8 +126,8 @@ async function configure(own: Configuration, fetcher: typeof fetch) {
     return;
   }
   const [{ crashClient }, { appUpdates }] = await Promise.all([
-    import("#platform/crash-client.ts"),
-    import("#platform/updates.ts"),
+    import("#platform/runtime/crash-client.ts"),
+    import("#platform/runtime/updates.ts"),
   ]);
   if (signal.aborted) return;
   const address = nativeMonitoringDsn(apiBase, dsn, "mobile");

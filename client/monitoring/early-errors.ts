@@ -1,4 +1,4 @@
-import { type ErrorHandler, globalErrorHandler } from "#platform/error-handler.ts";
+import { type ErrorHandler, globalErrorHandler } from "#platform/runtime/error-handler.ts";
 import { flushPendingError, hasCrashClient, reportMobileError } from "./crash-monitoring.ts";
 import type { StoreNow } from "./monitored-server.ts";
 import { keepError, openErrorStore } from "./pending-error.ts";

@@ -1,4 +1,4 @@
-import type { SecureStorage } from "#platform/secure-store.ts";
+import type { SecureStorage } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { readBoundedJsonResponse } from "#shared/net/bounded-response.ts";
 import { API_BASE_STORAGE_KEY, defaultApiBase } from "../session/address.ts";

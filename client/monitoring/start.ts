@@ -1,5 +1,5 @@
-import { appInfo } from "#platform/app-info.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { appInfo } from "#platform/runtime/app-info.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { startMobileMonitoring } from "./attach.ts";
 import { installMobileEarlyErrorReporting } from "./early-errors.ts";
 import { startMobileStartupWatchdog } from "./watchdog.ts";

@@ -1,4 +1,4 @@
-import type { AppInfo } from "#platform/app-info.ts";
+import type { AppInfo } from "#platform/runtime/app-info.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { truncatePlainText } from "#shared/text/plain-text.ts";
 import { selectedServerOrigin, type StoreNow } from "./monitored-server.ts";

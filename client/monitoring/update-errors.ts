@@ -1,5 +1,5 @@
-import type { CrashClient } from "#platform/crash-client.ts";
-import type { AppUpdates } from "#platform/updates.ts";
+import type { CrashClient } from "#platform/runtime/crash-client.ts";
+import type { AppUpdates } from "#platform/runtime/updates.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { truncatePlainText } from "#shared/text/plain-text.ts";
 import { selectedServerOrigin, type StoreNow } from "./monitored-server.ts";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { AppStateName } from "#platform/app-state.ts";
+import type { AppStateName } from "#platform/runtime/app-state.ts";
 
 let state: AppStateName;
 let listeners: Set<(state: AppStateName) => void>;
@@ -11,7 +11,7 @@ beforeEach(() => {
   state = "active";
   listeners = new Set();
   reports = [];
-  vi.doMock("#platform/app-state.ts", () => ({
+  vi.doMock("#platform/runtime/app-state.ts", () => ({
     appState: {
       current: () => state,
       onChange(listener: (state: AppStateName) => void) {

@@ -1,4 +1,4 @@
-import { appState, type AppStateName } from "#platform/app-state.ts";
+import { appState, type AppStateName } from "#platform/runtime/app-state.ts";
 import { reportMobileError } from "./crash-monitoring.ts";
 
 const BUDGET_MS = 20_000;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import * as nativeModules from "#platform/native-modules.ts";
-import { notifications } from "#platform/notifications.ts";
+import * as nativeModules from "#platform/runtime/native-modules.ts";
+import { notifications } from "#platform/device/notifications.ts";
 import {
   DEFAULT_LIVE_NOTIFICATION_SETTINGS,
   getLiveNotificationSettings,
@@ -14,7 +14,7 @@ import {
   setOpenNotificationThread,
 } from "./thread-notifications.ts";
 
-vi.mock(import("#platform/native-modules.ts"), { spy: true });
+vi.mock(import("#platform/runtime/native-modules.ts"), { spy: true });
 
 /** The native service, as far as these tests need one. It writes down what it is told. */
 function createService() {

@@ -1,5 +1,5 @@
 import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
-import { deliverSend } from "./deliver-send.ts";
+import { deliverSend } from "./send-requests.ts";
 import {
   awaitsEcho,
   isInScope,

@@ -1,4 +1,4 @@
-import { type FilePath, type Files, files as deviceFiles } from "#platform/files.ts";
+import { type FilePath, type Files, files as deviceFiles } from "#platform/device/files.ts";
 import { type StoredSend, StoredSendSchema, toStoredSend } from "./stored-send.ts";
 import {
   OUTBOX_MAX_ENTRIES,

@@ -1,4 +1,4 @@
-import { type FilePath, files } from "#platform/files.ts";
+import { type FilePath, files } from "#platform/device/files.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import type { IntegrationsScope } from "./cache-scope.ts";
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { files } from "#platform/files.ts";
+import { files } from "#platform/device/files.ts";
 import { readIntegrationsCache, writeIntegrationsCache } from "./integrations.ts";
 
 const scope = { apiBase: "https://agents.example", userId: "u/1", spaceId: "s" };

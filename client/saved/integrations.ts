@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { ConnectionCatalogItemSchema, ConnectionSchema } from "#contract/tools/connections.ts";
-import { type FilePath, files } from "#platform/files.ts";
+import { type FilePath, files } from "#platform/device/files.ts";
 import type { IntegrationsScope } from "./cache-scope.ts";
 
 const IntegrationsSchema = z.object({

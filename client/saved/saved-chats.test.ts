@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { type FilePath, files } from "#platform/files.ts";
+import { type FilePath, files } from "#platform/device/files.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { startServer } from "#service/server.ts";
 import { rpc } from "../api/rpc.ts";

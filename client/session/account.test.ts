@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { appInfo } from "#platform/app-info.ts";
-import { notifications } from "#platform/notifications.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { appInfo } from "#platform/runtime/app-info.ts";
+import { notifications } from "#platform/device/notifications.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { startServer } from "#service/server.ts";
 import { answerRequests, json } from "#tests/network.ts";
 import { rpc } from "../api/rpc.ts";

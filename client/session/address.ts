@@ -1,6 +1,6 @@
 import { isPrivateNetworkHost } from "#contract/tools/hosts.ts";
 import { t } from "#i18n/t.ts";
-import { pageOrigin } from "#platform/page-origin.ts";
+import { pageOrigin } from "#platform/runtime/page-origin.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { cancelResponseBody, readBoundedJsonResponse } from "#shared/net/bounded-response.ts";
 import { requestDeadline, withAbort } from "#shared/net/cancellation.ts";

@@ -4,7 +4,7 @@ type Change = typeof import("./server-change.ts");
 type Spaces = typeof import("./space.ts");
 type Session = typeof import("./session.ts");
 type Server = typeof import("./server.ts");
-type Store = (typeof import("#platform/secure-store.ts"))["secureStore"];
+type Store = (typeof import("#platform/device/secure-store.ts"))["secureStore"];
 
 let change: Change;
 let spaces: Spaces;
@@ -14,7 +14,7 @@ let store: Store;
 
 async function startApp() {
   vi.resetModules();
-  ({ secureStore: store } = await import("#platform/secure-store.ts"));
+  ({ secureStore: store } = await import("#platform/device/secure-store.ts"));
   change = await import("./server-change.ts");
   spaces = await import("./space.ts");
   session = await import("./session.ts");
@@ -25,7 +25,7 @@ async function startApp() {
 const keys = ["api_base", "space_id", "space_rollback", "session_token"];
 
 beforeEach(async () => {
-  const { secureStore } = await import("#platform/secure-store.ts");
+  const { secureStore } = await import("#platform/device/secure-store.ts");
   for (const key of keys) await secureStore.remove(`velmorix.${key}`);
   await startApp();
 });

@@ -1,5 +1,5 @@
 import { t } from "#i18n/t.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
 import {
   type AddressResult,

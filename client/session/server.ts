@@ -1,4 +1,4 @@
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { API_BASE_STORAGE_KEY, storedApiBase } from "./address.ts";
 

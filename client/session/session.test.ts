@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 type Session = typeof import("./session.ts");
 type Scopes = typeof import("./verified-scope.ts");
 type Artifacts = typeof import("./artifact-session.ts");
-type Store = (typeof import("#platform/secure-store.ts"))["secureStore"];
+type Store = (typeof import("#platform/device/secure-store.ts"))["secureStore"];
 
 let session: Session;
 let scopes: Scopes;
@@ -15,7 +15,7 @@ const scope = { apiBase: "https://a.example", userId: "u", spaceId: "s", selecti
 /** What is in the key store stays, everything in memory is gone. */
 async function startApp() {
   vi.resetModules();
-  ({ secureStore: store } = await import("#platform/secure-store.ts"));
+  ({ secureStore: store } = await import("#platform/device/secure-store.ts"));
   session = await import("./session.ts");
   scopes = await import("./verified-scope.ts");
   artifacts = await import("./artifact-session.ts");

@@ -1,5 +1,5 @@
-import { networkCache } from "#platform/native-modules.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { networkCache } from "#platform/runtime/native-modules.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { stopLiveNotifications } from "../notifications/live-notifications.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { invalidateArtifactCacheSession } from "./artifact-session.ts";

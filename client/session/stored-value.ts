@@ -1,4 +1,4 @@
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 
 /** Whether it is stored now. Callers that have to go on without it shouldn't need a try. */
 export async function writeStoredValue(key: string, value: string): Promise<boolean> {

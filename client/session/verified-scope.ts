@@ -1,4 +1,4 @@
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import {
   currentSessionGeneration,

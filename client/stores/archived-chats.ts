@@ -6,7 +6,7 @@ import {
   SPACE_HEADER,
 } from "../api/request-context.ts";
 import { rpc } from "../api/rpc.ts";
-import { createListeners } from "./listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 
 /** A list that could not be loaded is null; `error` says why. */
 export interface ArchivedChats {

@@ -1,4 +1,4 @@
-import { createListeners } from "./listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 
 const news = createListeners();
 /** In an open chat something was written, read or cleared, which lists of chats show too. */

@@ -2,7 +2,7 @@ import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
-import { createListeners } from "./listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 
 type Catalog = ConnectionCatalogItem[];
 

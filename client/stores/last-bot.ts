@@ -1,4 +1,4 @@
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 
 const KEY = "velmorix.last_bot_id";
 

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from "react";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, subscribeSessionGeneration } from "../session/session.ts";
-import { createListeners } from "./listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 
 export interface SearchInboxSpace extends Pick<Space, "id" | "isDefault"> {
   bots: SpaceBot[];

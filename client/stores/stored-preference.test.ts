@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { createStoredPreference } from "./stored-preference.ts";
 
 const create = () =>

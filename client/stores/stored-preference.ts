@@ -1,6 +1,6 @@
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { createTaskQueue } from "../session/task-queue.ts";
-import { createListeners } from "./listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 
 export type OnOrOff = "on" | "off";
 

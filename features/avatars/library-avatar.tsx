@@ -1,5 +1,5 @@
-import { Drawing } from "#platform/drawing.tsx";
-import { Picture } from "#platform/picture.tsx";
+import { Drawing } from "#platform/media/drawing.tsx";
+import { Picture } from "#platform/media/picture.tsx";
 import { isRunWorking } from "#shared/runs/run-status.ts";
 import { useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { useState } from "react";

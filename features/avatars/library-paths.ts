@@ -1,4 +1,4 @@
-import type { DrawnPath } from "#platform/drawing.tsx";
+import type { DrawnPath } from "#platform/media/drawing.tsx";
 import { contrastRatio } from "#shared/avatars/contrast.ts";
 import { type Appearance, tokensForAppearance } from "#ui/theme/tokens.ts";
 import { resolveOrganicAvatar } from "./kit/organic-avatar.ts";

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
-import { loadSheet, type Sheet } from "#platform/bottom-sheet.tsx";
+import { loadSheet, type Sheet } from "#platform/controls/bottom-sheet.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
 
 const loading = loadSheet();

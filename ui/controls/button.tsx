@@ -7,7 +7,7 @@ import {
   Text,
   type ViewStyle,
 } from "react-native";
-import { pressShape, textPressLook } from "#platform/page-look.ts";
+import { pressShape, textPressLook } from "#platform/look/page-look.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { ariaState } from "./aria-state.ts";
 import {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
-import { pressShape } from "#platform/page-look.ts";
+import { pressShape } from "#platform/look/page-look.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { ariaState } from "./aria-state.ts";
 import { androidRipple, withAlpha } from "./press.ts";

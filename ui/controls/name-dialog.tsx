@@ -1,4 +1,4 @@
-import { isNameDialogAvailable, MaterialNameDialog } from "#platform/name-dialog.tsx";
+import { isNameDialogAvailable, MaterialNameDialog } from "#platform/controls/name-dialog.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { TextFieldDialog } from "./text-field-dialog.tsx";

@@ -1,4 +1,4 @@
-import { isSegmentedRowAvailable, SegmentedRow } from "#platform/segmented.tsx";
+import { isSegmentedRowAvailable, SegmentedRow } from "#platform/controls/segmented.tsx";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { SegmentedPills, type SegmentedProps } from "./segmented-pills.tsx";
 

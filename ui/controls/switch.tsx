@@ -1,4 +1,4 @@
-import { Switch } from "#platform/switch.tsx";
+import { Switch } from "#platform/controls/switch.tsx";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { systemGreen } from "../theme/colors.ts";
 

@@ -1,8 +1,8 @@
-import { type GlyphName, Icon } from "#platform/icon.tsx";
-import { deviceLocale } from "#platform/locale.ts";
+import { type GlyphName, Icon } from "#platform/media/icon.tsx";
+import { deviceLocale } from "#platform/device/locale.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 
-export type { GlyphName } from "#platform/icon.tsx";
+export type { GlyphName } from "#platform/media/icon.tsx";
 
 export interface SymbolProps {
   /** The glyph of the app's icon font. */

@@ -9,8 +9,8 @@ import {
   type TextInputProps,
   View,
 } from "react-native";
-import { useFocusReturn } from "#platform/focus-return.ts";
-import { withoutPressLook } from "#platform/page-look.ts";
+import { useFocusReturn } from "#platform/input/use-focus-return.ts";
+import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";

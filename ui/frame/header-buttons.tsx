@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { hasHeaderBack } from "#platform/header-back.ts";
-import { headerEdge } from "#platform/header-edge.ts";
-import { deviceLocale } from "#platform/locale.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { hasHeaderBack } from "#platform/look/header-back.ts";
+import { headerEdge } from "#platform/look/header-edge.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
 import { useMobileTokens } from "../theme/appearance.ts";

@@ -1,7 +1,7 @@
 import { useIsFocused } from "expo-router";
 import type { ReactNode } from "react";
-import { useEscape } from "#platform/escape.ts";
-import { useOpenScreen } from "#platform/open-screen.ts";
+import { useEscape } from "#platform/input/use-escape.ts";
+import { useOpenScreen } from "#platform/input/use-open-screen.ts";
 import { leaveScreen } from "./routes.ts";
 
 interface NamedScreenProps {

@@ -1,6 +1,6 @@
 import { Stack, useLocalSearchParams } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
-import { useHeaderHeightIfAny } from "../controls/header-inset.ts";
+import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import type { GlyphName } from "../controls/symbol.tsx";
 import { PlainPage } from "./plain-page.tsx";
 import { leaveScreen } from "./routes.ts";

@@ -1,4 +1,4 @@
-import { Picture } from "#platform/picture.tsx";
+import { Picture } from "#platform/media/picture.tsx";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useThemedStyles } from "../theme/appearance.ts";

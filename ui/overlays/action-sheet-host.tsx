@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from "react";
-import { ActionSheet } from "#platform/action-sheet.tsx";
+import { ActionSheet } from "#platform/controls/action-sheet.tsx";
 import { tokensForAppearance } from "../theme/tokens.ts";
 import {
   dismissMessageActionSheet,

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { AlertButton } from "#platform/alert.tsx";
+import type { AlertButton } from "#platform/controls/alert.tsx";
 import {
   dismissMessageActionSheet,
   getMessageActionSheet,
@@ -11,7 +11,7 @@ import {
 } from "./action-sheet.ts";
 
 const alerts = vi.hoisted(() => [] as AlertButton[][]);
-vi.mock("#platform/alert.tsx", () => ({
+vi.mock("#platform/controls/alert.tsx", () => ({
   showAlert: (_title: string, _message: unknown, buttons: AlertButton[]) => alerts.push(buttons),
 }));
 

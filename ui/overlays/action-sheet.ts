@@ -1,5 +1,5 @@
-import { isActionSheetAvailable } from "#platform/action-sheet.tsx";
-import { type AlertButton, showAlert } from "#platform/alert.tsx";
+import { isActionSheetAvailable } from "#platform/controls/action-sheet.tsx";
+import { type AlertButton, showAlert } from "#platform/controls/alert.tsx";
 import type { Appearance } from "../theme/tokens.ts";
 
 export interface MessageAction {

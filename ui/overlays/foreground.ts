@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from "react";
-import { appState } from "#platform/app-state.ts";
+import { appState } from "#platform/runtime/app-state.ts";
 
 /** "inactive", as during a call that comes in, still counts as the foreground. */
 export const isForegroundState = (state: string): boolean => state !== "background";

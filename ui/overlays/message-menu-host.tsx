@@ -9,10 +9,10 @@ import {
   View,
 } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useFocusReturn } from "#platform/focus-return.ts";
-import { deviceLocale } from "#platform/locale.ts";
-import { menuKeys } from "#platform/menu-keys.ts";
-import { withoutPressLook } from "#platform/page-look.ts";
+import { useFocusReturn } from "#platform/input/use-focus-return.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
+import { menuKeys } from "#platform/controls/menu-keys.ts";
+import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";

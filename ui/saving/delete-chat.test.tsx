@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
-import { AlertHost } from "#platform/alert.tsx";
+import { AlertHost } from "#platform/controls/alert.tsx";
 import { confirmDeleteBot, confirmDeleteGroup } from "./delete-chat.ts";
 
 afterEach(() => vi.unstubAllGlobals());

@@ -3,7 +3,7 @@ import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 
 interface NamedChat {
   id: string;

@@ -1,4 +1,4 @@
-import { promptText, type TextPrompt } from "#platform/text-prompt.ts";
+import { promptText, type TextPrompt } from "#platform/controls/text-prompt.ts";
 
 const MAX_LENGTH = 60;
 

@@ -3,8 +3,8 @@ import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
-import { CodeField } from "./code-field.tsx";
-import { createFormStyles } from "./form-styles.ts";
+import { CodeField } from "../forms/code-field.tsx";
+import { createFormStyles } from "../forms/form-styles.ts";
 import { CODE_LENGTH } from "./sign-in-form.ts";
 import type { SignIn } from "./use-sign-in.ts";
 

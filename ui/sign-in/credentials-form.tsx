@@ -4,10 +4,10 @@ import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
-import { FormError } from "./form-error.tsx";
-import { FormField } from "./form-field.tsx";
-import { createFormStyles } from "./form-styles.ts";
-import { PasswordField } from "./password-field.tsx";
+import { FormError } from "../forms/form-error.tsx";
+import { FormField } from "../forms/form-field.tsx";
+import { createFormStyles } from "../forms/form-styles.ts";
+import { PasswordField } from "../forms/password-field.tsx";
 import {
   formIssue,
   type FormIssue,

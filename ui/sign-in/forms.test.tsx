@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { currentApiBase, setCachedApiBase } from "#client/session/server.ts";
 import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- these forms are tested at the real service
 import { startServer } from "#service/server.ts";
 import { usePasswordChange } from "./use-password-change.ts";

@@ -3,7 +3,7 @@ import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
-import { createFormStyles } from "./form-styles.ts";
+import { createFormStyles } from "../forms/form-styles.ts";
 import { signInWithPasskey } from "./passkeys.ts";
 import { continueWithSso } from "./single-sign-on.ts";
 import type { SignIn } from "./use-sign-in.ts";

@@ -5,7 +5,7 @@ import { getAuth, postAuth } from "#client/session/auth-request.ts";
 import { tokenFromAuthResponse } from "#client/session/auth-token.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { t } from "#i18n/t.ts";
-import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/passkeys.ts";
+import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/device/passkeys.ts";
 import { hostMatchesPasskeyRpId } from "#shared/account/account-rules.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { checkPasskeyReply } from "./passkey-requests.ts";

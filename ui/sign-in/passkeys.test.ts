@@ -4,7 +4,7 @@ import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { setCachedApiBase } from "#client/session/server.ts";
 import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
-import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/passkeys.ts";
+import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/device/passkeys.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 // oxlint-disable-next-line no-restricted-imports -- the ceremonies are tested at the real service
 import { startServer } from "#service/server.ts";

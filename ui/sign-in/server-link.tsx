@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import { displayApiHost, usesCustomApiBase } from "#client/session/address.ts";
 import { useI18n } from "#i18n/t.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { typeScale } from "../theme/tokens.ts";
 

@@ -3,13 +3,13 @@ import { View } from "react-native";
 import { defaultApiBase } from "#client/session/address.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
-import { useHeaderHeightIfAny } from "../controls/header-inset.ts";
+import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { cancelHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
 import { signUpRoute } from "../frame/routes.ts";
 import { useThemedStyles } from "../theme/appearance.ts";
-import { FormField } from "./form-field.tsx";
-import { FormPage } from "./form-page.tsx";
-import { createFormStyles } from "./form-styles.ts";
+import { FormField } from "../forms/form-field.tsx";
+import { FormPage } from "../forms/form-page.tsx";
+import { createFormStyles } from "../forms/form-styles.ts";
 import { useServerChoice } from "./use-server-choice.ts";
 
 /** Which server the app talks to. */

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import { setCachedApiBase } from "#client/session/server.ts";
 import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
-import type { OpenBrowserSession } from "#platform/browser-session.ts";
+import type { OpenBrowserSession } from "#platform/device/browser-session.ts";
 // oxlint-disable-next-line no-restricted-imports -- the flow is tested at the real service
 import { startServer } from "#service/server.ts";
 import { continueWithSso, isSsoCallback } from "./single-sign-on.ts";

@@ -3,7 +3,7 @@ import { authErrorText } from "#client/errors/error-text.ts";
 import { type AuthTarget, getAuth, postAuth, refusal } from "#client/session/auth-request.ts";
 import { tokenFromAuthResponse } from "#client/session/auth-token.ts";
 import { t } from "#i18n/t.ts";
-import { type OpenBrowserSession, openBrowserSession } from "#platform/browser-session.ts";
+import { type OpenBrowserSession, openBrowserSession } from "#platform/device/browser-session.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { captureSession } from "./session-capture.ts";
 

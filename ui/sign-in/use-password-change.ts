@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { changePassword, PasswordChangedError } from "#client/session/account.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 
 const empty = { current: "", next: "", confirmation: "" };
 

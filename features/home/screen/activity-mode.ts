@@ -1,4 +1,4 @@
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 
 export const ACTIVITY_MODE_KEY = "velmorix.activity-mode";
 

@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { COLLAPSED_SECTIONS_KEY, useCollapsedSections } from "./collapsed-sections.ts";
 
 async function open(userId: string) {

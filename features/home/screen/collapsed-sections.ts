@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { createTaskQueue } from "#client/session/task-queue.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 
 export const COLLAPSED_SECTIONS_KEY = "velmorix.collapsed-sections";

@@ -1,4 +1,4 @@
-import { useSplitView } from "#ui/frame/split-view.ts";
+import { useSplitView } from "#ui/split/split-view.ts";
 import { PickChatPane } from "../views/pick-chat-pane.tsx";
 import { HomeSession } from "./home-session.tsx";
 

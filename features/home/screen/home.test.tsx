@@ -17,8 +17,8 @@ import { clearSessionToken, saveSessionToken } from "#client/session/session.ts"
 import { signUp } from "#client/session/sign-in.ts";
 import { clearSpace, selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
-import { AlertHost } from "#platform/alert.tsx";
-import { secureStore } from "#platform/secure-store.ts";
+import { AlertHost } from "#platform/controls/alert.tsx";
+import { secureStore } from "#platform/device/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- the inbox is tested at the real service
 import { startServer } from "#service/server.ts";
 import { explicitSignInRoute } from "#ui/frame/routes.ts";

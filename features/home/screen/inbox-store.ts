@@ -3,7 +3,7 @@ import type { Me } from "#contract/account/me.ts";
 import type { BotSection } from "#contract/bots/groups.ts";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import type { LoadFailureKind } from "#client/errors/load-failure.ts";
-import { createListeners } from "#client/stores/listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { SpaceActivity } from "../views/types.ts";
 
 /** What the server sends. The first three are those of the space that `me` is in. */
@@ -16,7 +16,7 @@ export interface InboxContents {
   me: (Pick<Me, "userId" | "spaceId" | "name"> & Partial<Pick<Me, "email">>) | null;
 }
 
-export interface LoadFailure {
+export interface InboxFailure {
   kind: LoadFailureKind;
   message: string;
 }
@@ -27,7 +27,7 @@ export interface InboxState extends InboxContents {
   isLoading: boolean;
   /** A load that the user asked for. */
   isRefreshing: boolean;
-  failure: LoadFailure | null;
+  failure: InboxFailure | null;
   activityMode: boolean;
   activity: SpaceActivity;
   /** Nothing is loaded or opened while the space changes. */

@@ -9,7 +9,7 @@ import { currentSessionGeneration } from "#client/session/session.ts";
 import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
-import { appBadgeGeneration } from "#ui/frame/app-badge.ts";
+import { appBadgeGeneration } from "#ui/lifecycle/app-badge.ts";
 import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";
 

@@ -2,8 +2,8 @@ import { router, usePathname } from "expo-router";
 import { useCallback, useEffect, useRef } from "react";
 import { selectSpace, spaceSelectionSeq } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
-import { type OpenTarget, threadRouteId } from "#ui/frame/notification-target.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { type OpenTarget, threadRouteId } from "#ui/lifecycle/notification-target.ts";
 
 export type OpenChat = (chat: OpenTarget) => void;
 

@@ -1,7 +1,7 @@
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 import {
   canDeleteInboxSpace,
   deleteSpaceTitle,

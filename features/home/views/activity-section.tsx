@@ -6,11 +6,8 @@ import type { RunActivityRow } from "#contract/messages/runs.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import {
-  activityPreview,
-  activityStatusLabel,
-  formatActivityRelativeTime,
-} from "./activity-texts.ts";
+import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
+import { activityPreview } from "./activity-texts.ts";
 import { ConversationRow } from "./conversation-row.tsx";
 import { FALLBACK_COLOR } from "./inbox-avatar.tsx";
 import { createHomeStyles } from "./styles.ts";

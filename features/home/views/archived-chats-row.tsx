@@ -1,6 +1,6 @@
 import { Pressable, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ForwardChevron } from "./section-chevron.tsx";
 import { createHomeStyles } from "./styles.ts";

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext } from "react";
 import { Pressable, Text, useWindowDimensions, View } from "react-native";
-import { pressShape } from "#platform/page-look.ts";
+import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { selectedSpaceId, setSelectedSpace } from "#client/session/space.ts";
-import { secureStore } from "#platform/secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { removeInboxSpace } from "./inbox-spaces.ts";
 
 const refresh = vi.fn<() => Promise<void>>(async () => {});

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import { deviceLocale } from "#platform/locale.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { isPinnedLongPress, PINNED_COLUMNS, pinnedDropIndex } from "./pinned-drop.ts";
 import { type PinnedMove, PinnedTile } from "./pinned-tile.tsx";

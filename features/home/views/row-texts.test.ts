@@ -1,10 +1,7 @@
 import { expect, test } from "vitest";
 import { t } from "#i18n/t.ts";
-import {
-  activityPreview,
-  activityStatusLabel,
-  formatActivityRelativeTime,
-} from "./activity-texts.ts";
+import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
+import { activityPreview } from "./activity-texts.ts";
 import { botTag, filterBots, formatThreadTime, previewSnippet } from "./row-texts.ts";
 
 test("a preview is the first plain words", () => {

@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";

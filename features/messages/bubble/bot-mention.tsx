@@ -1,8 +1,8 @@
 import { Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { enterKey } from "#platform/enter-key.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { enterKey } from "#platform/input/enter-key.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { type DesignTokens, fontWeight } from "#ui/theme/tokens.ts";

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
-import { AlertHost } from "#platform/alert.tsx";
+import { AlertHost } from "#platform/controls/alert.tsx";
 import { FailedSendBubble } from "./failed-send-bubble.tsx";
 
 const payload = { displayText: "hi", attachments: [] };

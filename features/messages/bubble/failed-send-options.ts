@@ -1,7 +1,7 @@
-import { openModelSettings } from "#client/outbox/delivery.ts";
+import { openModelSettings } from "#client/outbox/retry-triggers.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t, type Translate } from "#i18n/t.ts";
-import type { AlertButton } from "#platform/alert.tsx";
+import type { AlertButton } from "#platform/controls/alert.tsx";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 
 export interface FailedSend {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 
 /** Sends one answer at a time. `sendingId` is the button that it came from. */
 export function useAnswer(onAnswer: (answer: string) => Promise<void>, disabled = false) {

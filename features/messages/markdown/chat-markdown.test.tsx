@@ -2,7 +2,7 @@ import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { Text } from "react-native";
 import { expect, test, vi } from "vitest";
-import { AlertHost } from "#platform/alert.tsx";
+import { AlertHost } from "#platform/controls/alert.tsx";
 import { ChatMarkdown } from "./chat-markdown.tsx";
 import { CodeCopyButton } from "./code-copy-button.tsx";
 import { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";

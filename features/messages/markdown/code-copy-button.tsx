@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { copyText } from "#platform/clipboard.ts";
+import { copyText } from "#platform/device/clipboard.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 

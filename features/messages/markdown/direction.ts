@@ -1,4 +1,4 @@
-import { deviceLocale } from "#platform/locale.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
 
 const rightToLeftLetter =
   /^[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFF\u{10800}-\u{10FFF}\u{1E800}-\u{1EFFF}]/u;

@@ -1,6 +1,6 @@
 import { useContext, useReducer, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
-import { FillingPicture } from "#platform/filling-picture.tsx";
+import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import { sanitizeMarkdownUrl } from "./addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import {

@@ -1,6 +1,6 @@
 import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
-import { FillingPicture } from "#platform/filling-picture.tsx";
+import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { LinkFaviconsContext, useLinkFavicon } from "./favicons.ts";
 

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo } from "react";
-import { showAlert } from "#platform/alert.tsx";
-import { canOpenAddress, openAddress } from "#platform/links.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { canOpenAddress, openAddress } from "#platform/device/links.ts";
 import { markdownLinkRequiresConfirmation, sanitizeMarkdownUrl } from "./addresses.ts";
 import { linkHost } from "./link-labels.ts";
 

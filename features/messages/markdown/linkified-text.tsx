@@ -1,6 +1,6 @@
 import { memo } from "react";
 import { Text } from "react-native";
-import { oppositeText } from "#platform/opposite-text.ts";
+import { oppositeText } from "#platform/look/opposite-text.ts";
 import { darkTokens, type DesignTokens, fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";

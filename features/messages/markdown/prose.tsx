@@ -1,6 +1,6 @@
 import { type ReactNode, useContext } from "react";
 import { type StyleProp, Text, type TextStyle } from "react-native";
-import { oppositeText } from "#platform/opposite-text.ts";
+import { oppositeText } from "#platform/look/opposite-text.ts";
 import { sanitizeMarkdownUrl } from "./addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { MenuView } from "#platform/menu.tsx";
+import { MenuView } from "#platform/controls/menu.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import type { ThreadComposerProps } from "./types.ts";

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { Picture } from "#platform/picture.tsx";
+import { Picture } from "#platform/media/picture.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";

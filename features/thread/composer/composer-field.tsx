@@ -6,7 +6,7 @@ import {
   type TextInputProps,
   useWindowDimensions,
 } from "react-native";
-import { textField } from "#platform/text-field.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 

@@ -1,5 +1,5 @@
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
-import { createListeners } from "#client/stores/listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import {
   completeMention,

@@ -1,6 +1,10 @@
 import { interpolate, useAnimatedStyle, useSharedValue } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { KeyboardController, type NativeEvent, useKeyboardHandler } from "#platform/keyboard.tsx";
+import {
+  KeyboardController,
+  type NativeEvent,
+  useKeyboardHandler,
+} from "#platform/input/keyboard.tsx";
 
 /** Above an open keyboard. */
 const ABOVE_KEYBOARD = 12;

@@ -1,5 +1,5 @@
 import { Pressable } from "react-native";
-import { textField } from "#platform/text-field.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/text-field.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { type ReplyAttachment, replyLabel } from "#shared/thread/replies.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

@@ -1,7 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
 import { type Translate, useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/text-field.ts";
+import { textField } from "#platform/input/text-field.ts";
 import type { ConnectorMention } from "#shared/composer/mentions.ts";
 import { truncateSlashDescription } from "#shared/composer/prompt.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";

@@ -9,7 +9,7 @@ import {
 } from "react";
 import { StyleSheet, type TextInput, type TextInputKeyPressEvent, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/text-field.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { AttachButton } from "./attach-button.tsx";
 import { CircleButton } from "./circle-button.tsx";

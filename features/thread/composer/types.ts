@@ -1,7 +1,7 @@
 import type { VoiceStatus } from "#contract/models/voice.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import type { UnsentAttachment } from "#client/outbox/unsent-send.ts";
-import type { MenuAction } from "#platform/menu.tsx";
+import type { MenuAction } from "#platform/controls/menu.tsx";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";
 import type { ThreadHeaderStyles } from "../header/header-styles.ts";

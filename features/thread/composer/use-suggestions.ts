@@ -1,6 +1,6 @@
 import type { TextInputKeyPressEvent } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/text-field.ts";
+import { textField } from "#platform/input/text-field.ts";
 import type { Draft, DraftState } from "./draft.ts";
 import { type Suggestion, suggestionsFor } from "./suggestions.ts";
 import type { ThreadComposerProps } from "./types.ts";

@@ -4,7 +4,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t, type Translate } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
 
 export interface BotAction {

@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { Pressable, View } from "react-native";
 import { useInboxBot, useInboxGroup } from "#client/stores/search-inbox.ts";
 import { useI18n } from "#i18n/t.ts";
-import { pressShape } from "#platform/page-look.ts";
+import { pressShape } from "#platform/look/page-look.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";

@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import type { t as translate } from "#i18n/t.ts";
 import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
-import type { SplitViewState } from "#ui/frame/split-view.ts";
+import type { SplitViewState } from "#ui/split/split-view.ts";
 import { mobileTokens } from "#ui/theme/appearance.ts";
 import { ChatHeaderTitle } from "./chat-header-title.tsx";
 import { chatRouteParams } from "./chat-route-params.ts";

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from "react";
 import type { GroupMember } from "#contract/bots/member.ts";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
-import { createListeners } from "#client/stores/listeners.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { ChatSettingsRoute } from "./chat-settings-route.ts";
 
 /** What a header shows of a bot. */

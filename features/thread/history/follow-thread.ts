@@ -1,5 +1,5 @@
 import { rpc } from "#client/api/rpc.ts";
-import { subscribeThread, type ThreadTarget as ChatTarget } from "#client/api/thread-stream.ts";
+import { subscribeThread, type ChatAddress } from "#client/api/thread-stream.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
@@ -7,7 +7,7 @@ import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import type { ThreadTarget } from "../types.ts";
-import { chatTarget } from "./chat-target.ts";
+import { chatAddress } from "./chat-address.ts";
 import { createEventDuties, foldEvent } from "./live-events.ts";
 import { refreshThread } from "./refresh-thread.ts";
 import { holdsThread, showSavedThread } from "./saved-copy.ts";
@@ -40,7 +40,7 @@ const failureOf = (work: Promise<unknown>): Promise<unknown> =>
  * broke off. Returns what ends it.
  */
 export function followThread(sync: ThreadSync, target: ThreadTarget): () => void {
-  const chat = chatTarget(target);
+  const chat = chatAddress(target);
   if (!chat) return () => {};
   const { history } = sync.latest.current;
   history.historyEpoch.current += 1;
@@ -66,7 +66,7 @@ export function followThread(sync: ThreadSync, target: ThreadTarget): () => void
 
 interface Following {
   sync: ThreadSync;
-  chat: ChatTarget;
+  chat: ChatAddress;
   signal: AbortSignal;
   isCurrent: () => boolean;
   refresh: () => Promise<{ cursor?: number } | undefined>;

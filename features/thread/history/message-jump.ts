@@ -5,7 +5,7 @@ import { foldPeerReplies, jumpTargetId } from "#shared/thread/peer-replies.ts";
 import { openThreadWindow, type ThreadWindow } from "#shared/thread/thread-window.ts";
 import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import type { ThreadTarget } from "../types.ts";
-import { chatTarget } from "./chat-target.ts";
+import { chatAddress } from "./chat-address.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { fetchInScope } from "./fetch-in-scope.ts";
 import { withEvent } from "./live-events.ts";
@@ -25,7 +25,7 @@ const withReceipts = { includePeerReceipts: true };
 export async function applyThreadMessageJump(sync: ThreadSync, jump: MessageJump): Promise<void> {
   const { history } = sync.latest.current;
   const target: ThreadTarget = jump.groupId ? { groupId: jump.groupId } : { botId: jump.botId };
-  const chat = chatTarget(target);
+  const chat = chatAddress(target);
   if (!chat) return;
   const epoch = history.historyEpoch.current;
   history.jumpGeneration.current += 1;

@@ -9,7 +9,7 @@ import {
   forwardProbeAfterPage,
   threadWindowMessages,
 } from "#shared/thread/thread-window.ts";
-import { chatTarget } from "./chat-target.ts";
+import { chatAddress } from "./chat-address.ts";
 import type { ThreadPaging } from "./paging-context.ts";
 import type { PinnedThreadWindow, ThreadHistory } from "./types.ts";
 
@@ -19,7 +19,7 @@ async function loadNewerMessages(paging: ThreadPaging): Promise<void> {
   const { history } = latest.current;
   const { loadingNewerContent, newerLoadFailed, pinnedAroundRef, historyEpoch } = history;
   const window = pinnedAroundRef.current;
-  const chat = chatTarget(latest.current);
+  const chat = chatAddress(latest.current);
   if (!chat || !window || window.newerCursor === null) return;
   if (loadingNewerContent.current || newerLoadFailed.current) return;
 

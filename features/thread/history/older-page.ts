@@ -4,7 +4,7 @@ import { prependMobileMessagePage } from "#client/thread/thread-refresh.ts";
 import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import { t } from "#i18n/t.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
-import { chatTarget } from "./chat-target.ts";
+import { chatAddress } from "./chat-address.ts";
 import type { ThreadPaging } from "./paging-context.ts";
 import type { ThreadHistory } from "./types.ts";
 
@@ -15,7 +15,7 @@ export async function loadOlderMessages({
   showLoading,
 }: ThreadPaging): Promise<void> {
   const { history } = latest.current;
-  const chat = chatTarget(latest.current);
+  const chat = chatAddress(latest.current);
   if (!chat || isLoadingOlder.current || history.snapRef.current?.olderCursor == null) return;
   isLoadingOlder.current = true;
   history.loadingOlderContent.current = true;

@@ -2,13 +2,13 @@ import { renderHook } from "@testing-library/react";
 import { useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { latestArrivalMessage, latestThreadRowKey } from "../scroll/latest-row.ts";
-import { useThreadListScroll } from "../scroll/list-scroll.ts";
+import { useThreadListScroll } from "../scroll/use-thread-list-scroll.ts";
 import type { ThreadTarget } from "../types.ts";
-import { useThreadPaging } from "./thread-paging.ts";
-import { useThreadRead } from "./thread-read.ts";
-import { useThreadSnapshot } from "./thread-snapshot.ts";
-import { useThreadSync } from "./thread-sync.ts";
-import { useThreadTranscript } from "./thread-transcript.ts";
+import { useThreadPaging } from "./use-thread-paging.ts";
+import { useThreadRead } from "./use-thread-read.ts";
+import { useThreadSnapshot } from "./use-thread-snapshot.ts";
+import { useThreadSync } from "./use-thread-sync.ts";
+import { useThreadTranscript } from "./use-thread-transcript.ts";
 
 export interface Route extends ThreadTarget {
   messageId?: string;

@@ -1,4 +1,4 @@
-import type { ListEvents, ListScrollEvent } from "#platform/live-list.tsx";
+import type { ListEvents, ListScrollEvent } from "#platform/lists/live-list.tsx";
 import { jumpTargetRow, loadNewerNearEnd } from "./newer-page.ts";
 import type { ThreadPaging } from "./paging-context.ts";
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { answerRequests, json } from "#tests/network.ts";
 import { createReadMarks } from "./read-marks.ts";
 
-vi.mock(import("#platform/alert.tsx"), async (original) => ({
+vi.mock(import("#platform/controls/alert.tsx"), async (original) => ({
   ...(await original()),
   showAlert: vi.fn<() => void>(),
 }));

@@ -2,13 +2,13 @@ import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
-import { appState } from "#platform/app-state.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { appState } from "#platform/runtime/app-state.ts";
 import { createChatQueues } from "#shared/thread/chat-queues.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { ReadBoundary } from "#shared/thread/transcript.ts";
 import type { ThreadTarget } from "../types.ts";
-import { chatTarget } from "./chat-target.ts";
+import { chatAddress } from "./chat-address.ts";
 import type { Cell } from "./types.ts";
 
 export interface Visit {
@@ -47,7 +47,7 @@ export function createReadMarks({ latest, onRead, onUnread }: ReadMarksOptions) 
 
   function markReadIfVisible() {
     const { count, threadKey } = latest.visit;
-    const chat = chatTarget(latest);
+    const chat = chatAddress(latest);
     const isMarked = readVisibleTarget.current === threadKey;
     if (!chat || !threadKey || latest.readOnly || isMarked || !canMark(count)) return;
     readVisibleTarget.current = threadKey;
@@ -68,7 +68,7 @@ export function createReadMarks({ latest, onRead, onUnread }: ReadMarksOptions) 
 
   function markUnreadFrom({ id: messageId }: Pick<LoadedMessage, "id">) {
     const { count, threadKey } = latest.visit;
-    const chat = chatTarget(latest);
+    const chat = chatAddress(latest);
     if (!chat || !threadKey) return;
     unreadVisit = count;
     void queue(threadKey, async () => {

@@ -5,7 +5,7 @@ import { durableSeqs, lowestSeq } from "#shared/thread/history.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
 import type { ThreadTarget } from "../types.ts";
-import { chatTarget } from "./chat-target.ts";
+import { chatAddress } from "./chat-address.ts";
 import { type Fetched, fetchInScope } from "./fetch-in-scope.ts";
 import { isShownThread, type ThreadSync } from "./sync-context.ts";
 
@@ -17,7 +17,7 @@ export async function refreshThread(
   sync: ThreadSync,
   target: ThreadTarget,
 ): Promise<LoadedThread | undefined> {
-  const chat = chatTarget(target);
+  const chat = chatAddress(target);
   if (!chat) return undefined;
   const { history } = sync.latest.current;
   const requestEpoch = history.historyEpoch.current;

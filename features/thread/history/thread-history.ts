@@ -1,4 +1,4 @@
-import { createListeners, type Listeners } from "#client/stores/listeners.ts";
+import { createListeners, type Listeners } from "#shared/state/listeners.ts";
 import { getCachedResponseStreamingEnabled } from "#client/stores/response-streaming.ts";
 import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply, threadParts } from "#shared/thread/live-messages.ts";

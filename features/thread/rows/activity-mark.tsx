@@ -12,7 +12,7 @@ import Animated, {
 } from "react-native-reanimated";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useAvatarOnScreen } from "#features/avatars/on-screen.tsx";
-import { fadeAway } from "#platform/fade-away.ts";
+import { fadeAway } from "#platform/look/fade-away.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { PhotoDots } from "./photo-dots.tsx";

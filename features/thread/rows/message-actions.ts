@@ -4,7 +4,7 @@ import { blockText, copyableMobileMessageText } from "#client/thread/message-tex
 import { markdownCodeBlocks } from "#features/messages/markdown/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import type { Translate } from "#i18n/t.ts";
-import { copyText } from "#platform/clipboard.ts";
+import { copyText } from "#platform/device/clipboard.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import { canMarkMessageUnread } from "#shared/thread/transcript.ts";
 import type { MessageMenu, MessageMenuItem } from "#ui/overlays/message-menu.ts";

@@ -1,8 +1,8 @@
 import { type ReactNode, useId, useMemo, useState } from "react";
 import { type GestureResponderEvent, Pressable, StyleSheet } from "react-native";
 import type { MessageActionProps } from "#features/messages/types.ts";
-import { messageStop } from "#platform/message-stop.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { messageStop } from "#platform/input/message-stop.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { createDoubleTapDetector, type DoubleTapPoint } from "./double-tap.ts";

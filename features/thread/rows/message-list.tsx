@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
-import { HistoryPage } from "#platform/history-page.tsx";
-import { type ListEvents, LiveList } from "#platform/live-list.tsx";
+import { HistoryPage } from "#platform/lists/history-page.tsx";
+import { type ListEvents, LiveList } from "#platform/lists/live-list.tsx";
 import type { ThreadListItem } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
@@ -10,7 +10,7 @@ import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ThreadListScroll } from "../scroll/types.ts";
 import { JumpToLatestButton } from "./jump-to-latest-button.tsx";
 import { useRowKeys } from "./row-keys.ts";
-import type { ThreadRows } from "./thread-rows.tsx";
+import type { ThreadRows } from "./use-thread-rows.tsx";
 
 export interface ThreadMessageListProps extends ThreadRows {
   scroll: ThreadListScroll;

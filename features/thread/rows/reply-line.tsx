@@ -2,7 +2,7 @@ import { memo } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { ReplyPreview } from "#contract/messages/message.ts";
 import { useI18n } from "#i18n/t.ts";
-import { textPressLook } from "#platform/page-look.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { replyLabel } from "#shared/thread/replies.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

@@ -5,7 +5,7 @@ import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { MessageRowModel } from "../types.ts";
-import type { RowThread } from "./row-thread.ts";
+import type { RowThread } from "./use-row-thread.ts";
 
 /** For the rows of the pinned page. */
 export type RowOptions = Partial<Pick<MessageRowModel, "enableJump" | "index">>;

@@ -1,6 +1,6 @@
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { ThreadRowActions } from "../types.ts";
-import type { ThreadRowsInput } from "./row-thread.ts";
+import type { ThreadRowsInput } from "./use-row-thread.ts";
 
 /** What the tests of the rows start from. */
 export const noActions: ThreadRowActions = {

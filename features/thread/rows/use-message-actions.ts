@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import type { MessageActionProps } from "#features/messages/types.ts";
 import { useI18n } from "#i18n/t.ts";
-import { useAccessibilityServices } from "#platform/accessibility-services.ts";
+import { useAccessibilityServices } from "#platform/input/use-accessibility-services.ts";
 import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
 import { presentMessageMenu } from "#ui/overlays/message-menu.ts";
 import { useResolvedAppearance } from "#ui/theme/appearance.ts";

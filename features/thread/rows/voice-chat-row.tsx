@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { SpecialMessageCard } from "#features/messages/cards/special-message-card.tsx";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
-import type { RowThread } from "./row-thread.ts";
+import type { RowThread } from "./use-row-thread.ts";
 import { TimeSeparator } from "./time-separator.tsx";
 import { UnreadDivider } from "./unread-divider.tsx";
 import { VoiceChatCard } from "./voice-chat-card.tsx";

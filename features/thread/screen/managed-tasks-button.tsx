@@ -1,6 +1,6 @@
 import { currentApiBase } from "#client/session/server.ts";
-import { showAlert } from "#platform/alert.tsx";
-import { openAddress } from "#platform/links.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { openAddress } from "#platform/device/links.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import type { ThreadTarget } from "../types.ts";
 

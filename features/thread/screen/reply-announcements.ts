@@ -1,13 +1,13 @@
 import { useEffect, useRef } from "react";
 import { blockText } from "#client/thread/message-text.ts";
 import { useI18n } from "#i18n/t.ts";
-import { announce } from "#platform/announce.ts";
+import { announce } from "#platform/input/announce.ts";
 import { memberName } from "#shared/composer/group-targets.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import type { ThreadContent } from "./thread-content.ts";
-import type { ThreadPlace } from "./thread-place.ts";
+import type { ThreadContent } from "./use-thread-content.ts";
+import type { ThreadPlace } from "./use-thread-place.ts";
 
 /** Whoever comes back after a day reads the rest. */
 const MOST_AT_ONCE = 3;

@@ -10,8 +10,8 @@ import { ThreadComposer } from "../composer/thread-composer.tsx";
 import type { ThreadComposerProps } from "../composer/types.ts";
 import type { ThreadHeaderStyles } from "../header/header-styles.ts";
 import type { ThreadSend } from "../send/use-thread-send.ts";
-import type { ThreadContent } from "./thread-content.ts";
-import type { ThreadPlace } from "./thread-place.ts";
+import type { ThreadContent } from "./use-thread-content.ts";
+import type { ThreadPlace } from "./use-thread-place.ts";
 
 interface ThreadFootProps {
   place: ThreadPlace;

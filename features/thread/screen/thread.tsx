@@ -3,18 +3,18 @@ import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
 import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
-import { useThreadRows } from "../rows/thread-rows.tsx";
-import { ThreadFetchErrorNotice } from "./error-notice.tsx";
+import { useThreadRows } from "../rows/use-thread-rows.tsx";
+import { ThreadFetchErrorNotice } from "../run-errors/error-notice.tsx";
 import { threadKeyboardOffset } from "./keyboard-layout.ts";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
-import { RunErrorSheet } from "./run-error-sheet.tsx";
+import { RunErrorSheet } from "../run-errors/run-error-sheet.tsx";
 import { useReplyAnnouncements } from "./reply-announcements.ts";
-import { type ThreadProps, useThreadContent } from "./thread-content.ts";
-import { useThreadControls } from "./thread-controls.ts";
+import { type ThreadProps, useThreadContent } from "./use-thread-content.ts";
+import { useThreadControls } from "./use-thread-controls.ts";
 import { ThreadFoot } from "./thread-foot.tsx";
-import { useThreadListEnds } from "./thread-list-ends.tsx";
-import { useThreadPlace } from "./thread-place.ts";
-import { useThreadRowActions } from "./thread-row-actions.ts";
+import { useThreadListEnds } from "./use-thread-list-ends.tsx";
+import { useThreadPlace } from "./use-thread-place.ts";
+import { useThreadRowActions } from "./use-thread-row-actions.ts";
 import { threadWork } from "./thread-work.ts";
 
 /** The chat with one bot or with a group. */

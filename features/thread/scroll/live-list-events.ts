@@ -1,4 +1,4 @@
-import type { ListEvents, ListScrollEvent } from "#platform/live-list.tsx";
+import type { ListEvents, ListScrollEvent } from "#platform/lists/live-list.tsx";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
 import type { LatestRowKey, ScrollCommand, ThreadScrollState } from "./types.ts";
 

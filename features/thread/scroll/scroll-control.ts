@@ -1,5 +1,5 @@
-import type { HistoryPageHandle } from "#platform/history-page.tsx";
-import type { LiveListHandle } from "#platform/live-list.tsx";
+import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
+import type { LiveListHandle } from "#platform/lists/live-list.tsx";
 import type { HelperToggle } from "#features/messages/types.ts";
 import { closeThreadWindow } from "../history/close-window.ts";
 import type { Cell, PinnedThreadWindow, ThreadHistory } from "../history/types.ts";

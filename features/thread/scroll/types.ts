@@ -1,5 +1,5 @@
-import type { HistoryPageHandle } from "#platform/history-page.tsx";
-import type { ListEvents, LiveListHandle } from "#platform/live-list.tsx";
+import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
+import type { ListEvents, LiveListHandle } from "#platform/lists/live-list.tsx";
 import type { HelperToggle } from "#features/messages/types.ts";
 import type { Cell, PinnedThreadWindow } from "../history/types.ts";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";

@@ -4,14 +4,14 @@ import { settleComposer } from "#client/outbox/thread-feedback.ts";
 import type { UnsentSend, UnsentSendPayload } from "#client/outbox/unsent-send.ts";
 import { t } from "#i18n/t.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import { type ComposerSendPlan, resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
 import type { ComposerHandle, ComposerSnapshot, PendingAttachment } from "../composer/types.ts";
 import { findSwitchTarget } from "./switch-target.ts";
 import type { ReplyState, ThreadSendOptions } from "./types.ts";
 
-export interface Draft {
+export interface ReadyDraft {
   snapshot: ComposerSnapshot;
   plan: ComposerSendPlan;
   files: readonly PendingAttachment[];
@@ -23,7 +23,7 @@ type Chat = Pick<ThreadSendOptions, "botId" | "groupId" | "threadKey">;
 export function readDraft(
   composer: ComposerHandle,
   { threadKey, attachments }: ThreadSendOptions,
-): Draft | undefined {
+): ReadyDraft | undefined {
   const snapshot = composer.snapshot();
   const files = attachmentsForThread(attachments?.pendingAttachments ?? [], threadKey);
   const { promptText: text, mentions } = snapshot;
@@ -33,7 +33,7 @@ export function readDraft(
 
 /** "Take me to Ada" opens Ada's chat, unless more was meant than these words. */
 export function findAskedBot(
-  { plan, files }: Draft,
+  { plan, files }: ReadyDraft,
   { botId, mentionBotsRef }: ThreadSendOptions,
 ): { id: string; name: string } | undefined {
   const isMore = files.length > 0 || plan.shouldRunRoutines || plan.shouldOpenGroup;
@@ -44,7 +44,7 @@ export function findAskedBot(
 
 /** Makes the message for the outbox. Nothing when that fails, or when the draft has moved on. */
 export async function makeUnsentSend(
-  draft: Draft,
+  draft: ReadyDraft,
   composer: ComposerHandle,
   { replyTarget, replyQuote }: Pick<ReplyState, "replyTarget" | "replyQuote">,
   { feedback, isCurrentTarget, ...chat }: ThreadSendOptions,
@@ -61,7 +61,7 @@ export async function makeUnsentSend(
 }
 
 function payloadOf(
-  { snapshot, plan, files }: Draft,
+  { snapshot, plan, files }: ReadyDraft,
   { replyTarget, replyQuote }: Pick<ReplyState, "replyTarget" | "replyQuote">,
   { botId, groupId, threadKey = "" }: Chat,
 ): UnsentSendPayload {

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
-import { deliveryAdapter } from "#client/outbox/delivery.ts";
+import { deliveryAdapter } from "#client/outbox/retry-triggers.ts";
 import { clearUnsentSends } from "#client/outbox/outbox.ts";
 import { currentOutboxScope } from "#client/outbox/outbox-scope.ts";
 import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
@@ -9,7 +9,7 @@ import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
 import { saveApiBase } from "#client/session/server-change.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import { selectSpace } from "#client/session/space.ts";
-import { AlertHost } from "#platform/alert.tsx";
+import { AlertHost } from "#platform/controls/alert.tsx";
 // oxlint-disable-next-line no-restricted-imports -- sending is tested at the real service
 import { startServer } from "#service/server.ts";
 import { newClientId } from "#shared/composer/client-id.ts";

@@ -3,10 +3,10 @@ import type { LoginFieldInput } from "#contract/tools/logins.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/alert.tsx";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import { chatTarget } from "../history/chat-target.ts";
+import { chatAddress } from "../history/chat-address.ts";
 import type { ThreadSendOptions } from "./types.ts";
 
 type Screen = Pick<
@@ -16,7 +16,7 @@ type Screen = Pick<
 
 /** Nothing in a thread that can only be read, or before the screen has one. */
 export const targetOf = ({ readOnly, ...thread }: Pick<Screen, "botId" | "groupId" | "readOnly">) =>
-  readOnly ? undefined : chatTarget(thread);
+  readOnly ? undefined : chatAddress(thread);
 
 /** Never fails: the person has been told. */
 export async function stopThread(

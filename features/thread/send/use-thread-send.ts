@@ -7,7 +7,7 @@ import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
 import { t } from "#i18n/t.ts";
-import { announce } from "#platform/announce.ts";
+import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";

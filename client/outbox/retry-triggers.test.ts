@@ -1,0 +1,178 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Files } from "#platform/device/files.ts";
+import { startServer } from "#service/server.ts";
+import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
+import { diskFiles } from "#tests/disk-files.ts";
+
+let folder: string;
+let server: Awaited<ReturnType<typeof startServer>>;
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), "outbox-"));
+  server = await startServer();
+  localStorage.clear();
+});
+afterEach(async () => {
+  await server.close();
+  rmSync(folder, { recursive: true });
+});
+
+const orderFault = (fault: object) =>
+  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+
+/** Starts the app anew: what is not on the disk or in the key store is gone. */
+async function launch(files: Files = diskFiles(folder), isRunning = () => true) {
+  vi.resetModules();
+  const { configureUnsentSends, listUnsentSends } = await import("./outbox.ts");
+  const { createOutboxDisk } = await import("./outbox-disk.ts");
+  const { prepareUnsentSends } = await import("./outbox-scope.ts");
+  const { deliveryAdapter, startUnsentSends } = await import("./retry-triggers.ts");
+  const { createUnsentSend, queueUnsentSend } = await import("./queue-send.ts");
+  const { sendWaitingMessages } = await import("./drain.ts");
+  const { newClientId } = await import("#shared/composer/client-id.ts");
+  const { loadApiBase, saveApiBase } = await import("../session/server-change.ts");
+  const { signUp } = await import("../session/sign-in.ts");
+  const { loadSessionToken } = await import("../session/session.ts");
+  const { rpc } = await import("../api/rpc.ts");
+
+  const ended = new Promise<never>(() => {});
+  configureUnsentSends({
+    ...deliveryAdapter,
+    disk: createOutboxDisk(files),
+    async request(spaceId, procedure, input) {
+      if (!isRunning()) return ended;
+      const answer = await deliveryAdapter.request(spaceId, procedure, input, { timeoutMs: 300 });
+      return isRunning() ? answer : ended;
+    },
+  });
+  await loadApiBase();
+  if (!(await loadSessionToken())) {
+    await saveApiBase(server.url);
+    await signUp("ada@example.com", "correct horse", "Ada");
+    const { scope, version } = await rpc("aiConsent/status");
+    await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
+  }
+  const { current } = await rpc("spaces/list");
+  const botId = current.bots[0]!.id;
+
+  return {
+    entries: listUnsentSends,
+    prepare: prepareUnsentSends,
+    drain: sendWaitingMessages,
+    start: () => startUnsentSends(() => {}),
+    async write(text: string, fileNames: string[] = []) {
+      await prepareUnsentSends();
+      const entry = createUnsentSend(
+        {
+          originThreadKey: botId,
+          displayText: text,
+          botTarget: botId,
+          reroutedToGroup: false,
+          plan: resolveComposerSendPlan({ text, mentions: [], hasAttachments: false }),
+          attachments: fileNames.map((name) => ({
+            id: name,
+            name,
+            mimeType: "text/plain",
+            contentBase64: btoa(name),
+          })),
+        },
+        newClientId,
+      );
+      return queueUnsentSend(entry);
+    },
+    /** What the person has written, as the server has it: text, then files. */
+    async received() {
+      const { messages } = await rpc("threads/get", { botId });
+      const [, ...own] = messages.filter(({ role }) => role === "user"); // the first is in every chat
+      return own.map(({ blocks }) =>
+        blocks
+          .map((block) => (block.kind === "text" ? block.text : "name" in block ? block.name : ""))
+          .toSorted()
+          .join(" "),
+      );
+    },
+  };
+}
+
+test.each([
+  ["its answer is lost", { lost: true }],
+  ["its answer comes after the client gave up", { delay: 500 }],
+  ["the server is overloaded", { status: 503 }],
+  ["the server asks for a pause", { status: 429, retryAfter: "1" }],
+])("a message arrives once when %s", async (_, fault) => {
+  const app = await launch();
+  await orderFault({ procedure: "threads/send", ...fault });
+  expect(await app.write("one")).toBe(false);
+  expect(app.entries().map(({ state }) => state)).toEqual(["queued"]);
+  await app.drain(true);
+  expect(await app.write("two")).toBe(true);
+  expect(await app.received()).toEqual(["one", "two"]);
+  expect(app.entries()).toEqual([]);
+});
+
+test("what was written without a network is sent in order as soon as there is one", async () => {
+  const app = await launch();
+  await orderFault({ procedure: "artifacts/create", status: 503 });
+  await app.write("one", ["a.txt", "b.txt"]);
+  await app.write("two");
+  expect(app.entries().map(({ state }) => state)).toEqual(["queued", "queued"]);
+
+  const stop = app.start();
+  await app.received(); // any call shows that the server is back
+  await vi.waitFor(() => expect(app.entries()).toEqual([]));
+  stop();
+  expect(await app.received()).toEqual(["a.txt b.txt one", "two"]);
+});
+
+/** Files of an app that is ended in the middle of its nth write. */
+function mortalFiles(lastWrite: number) {
+  const files = diskFiles(folder);
+  let writes = 0;
+  const isRunning = () => writes < lastWrite;
+  /** As much of the content as gets written. */
+  function written(content: string) {
+    if (!isRunning()) throw new Error("The app was ended");
+    writes += 1;
+    return isRunning() ? content : content.slice(0, content.length / 2);
+  }
+  const mortal: Files = {
+    ...files,
+    writeText: (path, text) => files.writeText(path, written(text)),
+    writeBase64: (path, base64) => files.writeBase64(path, written(base64)),
+    remove(path) {
+      if (written("gone")) files.remove(path);
+    },
+  };
+  return { files: mortal, isRunning };
+}
+
+test("an app that is ended in any write loses nothing and sends nothing twice", async () => {
+  for (let lastWrite = 1, isFinished = false; !isFinished; lastWrite += 1) {
+    const first = await launch();
+    await orderFault({ procedure: "artifacts/create", status: 503 });
+    await first.write(`${lastWrite} waits`, ["a.txt"]);
+
+    const { files, isRunning } = mortalFiles(lastWrite);
+    const ended = await launch(files, isRunning);
+    let isWritten = false;
+    void ended
+      .write(`${lastWrite} is written`, ["b.txt"])
+      .catch(() => {})
+      .finally(() => (isWritten = true));
+    await vi.waitFor(() => expect(isWritten || !isRunning()).toBe(true));
+    isFinished = isRunning();
+
+    const next = await launch();
+    await next.prepare();
+    await next.drain(true);
+    expect(next.entries()).toEqual([]);
+    const received = (await next.received()).filter((text) => text.includes(`${lastWrite} `));
+    const both = [`${lastWrite} waits a.txt`, `${lastWrite} is written b.txt`];
+    // The second one may have been ended before the outbox had it: then the composer still did.
+    const possible = isFinished ? [both] : [both, both.slice(0, 1)];
+    expect(possible).toContainEqual(received);
+  }
+}, 60_000);

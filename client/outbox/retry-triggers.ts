@@ -1,0 +1,85 @@
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { appState } from "#platform/runtime/app-state.ts";
+import { random } from "#platform/device/random.ts";
+import { installUuidSource } from "#shared/composer/client-id.ts";
+import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
+import { isServerReachable, subscribeServerReachable } from "../api/reachability.ts";
+import { captureApiRequestContext } from "../api/request-context.ts";
+import { rpc } from "../api/rpc.ts";
+import { errorText } from "../errors/error-text.ts";
+import { sendWaitingMessages } from "./drain.ts";
+import { configureUnsentSends } from "./outbox.ts";
+import { outboxDisk } from "./outbox-disk.ts";
+import { loadSessionToken } from "../session/session.ts";
+import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
+import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
+
+export type OpenModelSettings = (route: "/(settings)/models") => void;
+
+let openRoute: OpenModelSettings = () => {};
+
+export const openModelSettings = (): void => openRoute("/(settings)/models");
+
+export const deliveryAdapter: UnsentSendsAdapter = {
+  /** Goes out with the space in which the message was written, whichever is selected now. */
+  async request(spaceId, procedure, input, options) {
+    const requestContext = await captureApiRequestContext(spaceId);
+    // A key store that can't be read now gives no token. Without one the server would refuse the
+    // message, and what is refused can't be sent again.
+    if (!requestContext.headers["authorization"]) throw new Error("SESSION_UNAVAILABLE");
+    return rpc<string>(procedure, input, { ...options, requestContext });
+  },
+  serverReachable: isServerReachable,
+  scope: currentOutboxScope,
+  disk: outboxDisk,
+  errorText: (failure) => errorText(failure, t("Failed to send message")),
+  notDelivered: tellUndelivered,
+};
+
+installUuidSource(() => random.uuid());
+configureUnsentSends(deliveryAdapter);
+
+function tellUndelivered({ error, imageConfirmation }: UnsentSend) {
+  if (isModelRequiredSendError(error)) {
+    showAlert(t("Add an AI model to keep chatting"), undefined, [
+      { text: t("Not Now"), style: "cancel" },
+      { text: t("Add Model"), onPress: openModelSettings },
+    ]);
+  } else if (!imageConfirmation) {
+    showAlert(t("Failed to send message"), error);
+  } // else the bubble asks whether to send the images as files
+}
+
+/**
+ * Sends what waits: now, whenever the server can be reached again, and whenever the app comes back,
+ * then even when the server seemed out of reach. Returns what stops it.
+ */
+export function startUnsentSends(open: OpenModelSettings): () => void {
+  openRoute = open;
+  let isStopped = false;
+
+  async function deliver(isForced: boolean) {
+    try {
+      if (!(await loadSessionToken())) return; // nobody has signed in
+      await prepareUnsentSends();
+      if (!isStopped) await sendWaitingMessages(isForced);
+    } catch {
+      // The messages stay where they are, and the next occasion tries again.
+    }
+  }
+
+  void deliver(false);
+  const stops = [
+    subscribeServerReachable(() => {
+      if (isServerReachable()) void deliver(false);
+    }),
+    appState.onChange((state) => {
+      if (state === "active") void deliver(true);
+    }),
+  ];
+  return () => {
+    isStopped = true;
+    for (const stop of stops) stop();
+  };
+}

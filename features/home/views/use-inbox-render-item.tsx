@@ -1,0 +1,76 @@
+import { type ReactElement, useCallback } from "react";
+import { AvatarRow } from "#features/avatars/on-screen.tsx";
+import { keepRecord, useKept } from "#ui/hooks/keep.ts";
+import { BotRow } from "./bot-row.tsx";
+import { GroupRow } from "./group-row.tsx";
+import { PinnedTiles } from "./pinned-tiles.tsx";
+import { SectionHeading } from "./section-heading.tsx";
+import { SpaceHeading } from "./space-heading.tsx";
+import type { InboxItem, InboxRenderInput } from "./types.ts";
+
+/** Draws the entries of the home list. Another function only when something of the input changes. */
+export function useInboxRenderItem(
+  input: InboxRenderInput,
+): (row: { item: InboxItem }) => ReactElement {
+  const kept = useKept(input, keepRecord);
+  return useCallback(({ item }) => <InboxEntry item={item} input={kept} />, [kept]);
+}
+
+function InboxEntry({ item, input }: { item: InboxItem; input: InboxRenderInput }) {
+  switch (item.type) {
+    case "pinned":
+      return (
+        <AvatarRow id="pinned">
+          <PinnedTiles
+            chats={item.chats}
+            onOpenBot={input.openBot}
+            onOpenGroup={input.openGroup}
+            onLongPressBot={input.organizeBot}
+            onLongPressGroup={input.organizeGroup}
+            onBotAction={input.botAction}
+            onGroupAction={input.groupAction}
+            reorderable={input.pinnedReorderable}
+            onReorder={input.reorderPinned}
+            onDragChange={input.setPinnedDragging}
+          />
+        </AvatarRow>
+      );
+    case "heading":
+      return item.space ? (
+        <SpaceHeading
+          space={item.space}
+          isSelected={item.space.id === input.spaceId}
+          appearance={input.appearance}
+          chooseInboxSpace={input.chooseInboxSpace}
+          confirmDeleteSpace={input.confirmDeleteSpace}
+          spaceBusy={input.spaceBusy}
+          isRecovering={input.spaceRecoveryId !== null}
+        />
+      ) : (
+        <SectionHeading
+          item={item}
+          toggleCollapsed={input.toggleCollapsed}
+          deleteSection={input.deleteSection}
+        />
+      );
+    case "bot":
+      return (
+        <BotRow
+          bot={item.bot}
+          day={input.day}
+          onPress={input.openBot}
+          onLongPress={input.organizeBot}
+        />
+      );
+    case "group":
+      break;
+  }
+  return (
+    <GroupRow
+      group={item.group}
+      day={input.day}
+      onPress={input.openGroup}
+      onLongPress={input.organizeGroup}
+    />
+  );
+}

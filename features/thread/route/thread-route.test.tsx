@@ -1,0 +1,216 @@
+import { cleanup, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import type { ReactNode } from "react";
+import { KeyboardProvider } from "react-native-keyboard-controller";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { clearUnsentSends } from "#client/outbox/outbox.ts";
+import { saveApiBase } from "#client/session/server-change.ts";
+import { loadSessionToken, saveSessionToken } from "#client/session/session.ts";
+import { signUp } from "#client/session/sign-in.ts";
+import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import { t } from "#i18n/t.ts";
+import { AlertHost } from "#platform/controls/alert.tsx";
+// oxlint-disable-next-line no-restricted-imports -- the whole road is walked at the real service
+import { startServer } from "#service/server.ts";
+import { chatRouteHeader } from "../header/chat-route-header.tsx";
+import { ThreadRoute } from "./thread-route.tsx";
+
+interface Options {
+  headerTitle?: () => ReactNode;
+  headerRight?: () => ReactNode;
+}
+
+/** The stack around the screen. */
+const stack = vi.hoisted(() => {
+  const opened: unknown[] = [];
+  const params: Record<string, string> = {};
+  const options: Options = {};
+  return { params, options, opened, go: (route: unknown) => void opened.push(route) };
+});
+vi.mock("expo-router", async () => {
+  const { useEffect } = await import("react");
+  const navigation = {
+    isFocused: () => true,
+    setParams: (params: object) => void (stack.params = { ...stack.params, ...params }),
+    setOptions: (options: Options) => void (stack.options = { ...stack.options, ...options }),
+  };
+  const { go } = stack;
+  return {
+    useIsFocused: () => true,
+    useLocalSearchParams: () => stack.params,
+    useNavigation: () => navigation,
+    useRoute: () => ({ key: "thread-1" }),
+    useFocusEffect: (effect: () => undefined) => useEffect(effect, [effect]),
+    router: { push: go, replace: go, dismissTo: go },
+  };
+});
+vi.mock("expo-router/react-navigation", async () => {
+  const { createContext } = await import("react");
+  return { HeaderHeightContext: createContext(undefined) };
+});
+
+let server: Awaited<ReturnType<typeof startServer>>;
+let spaceId: string;
+
+const order = (fault: object) =>
+  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+/** For what the local service doesn't offer. */
+const accept = (procedure: string) => order({ procedure, status: 200 });
+
+beforeEach(async () => {
+  stack.opened.length = 0;
+  server = await startServer({ pace: 1 });
+  await saveApiBase(server.url);
+  await signUp("ada@example.com", "correct horse", "Ada");
+  const { scope, version } = await rpc("aiConsent/status");
+  await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
+  const { current } = await rpc("spaces/list");
+  spaceId = current.id;
+  await selectSpace(spaceId);
+  stack.params = { botId: current.bots.find(({ name }) => name === "Ada")!.id };
+});
+afterEach(async () => {
+  cleanup();
+  clearUnsentSends();
+  await server.close();
+});
+
+const inWindow = (children: ReactNode) => (
+  <KeyboardProvider>
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      {children}
+      <AlertHost colorScheme="dark" okLabel="OK" />
+    </SafeAreaInsetsContext>
+  </KeyboardProvider>
+);
+
+async function openThread() {
+  const { rerender } = render(inWindow(<ThreadRoute />));
+  // Events of the server draw the thread by themselves, whenever they come.
+  Reflect.set(globalThis, "IS_REACT_ACT_ENVIRONMENT", false);
+  return { draw: () => rerender(inWindow(<ThreadRoute />)) };
+}
+
+/** Draws the header as the stack would. */
+function openHeader() {
+  const split = { split: false, inboxHidden: false, foldActive: false };
+  const first = chatRouteHeader({ key: "thread-1", params: stack.params }, t, split);
+  const { headerTitle, headerRight } = { ...first, ...stack.options };
+  return within(
+    render(
+      <>
+        {headerTitle()}
+        {headerRight()}
+      </>,
+    ).container,
+  );
+}
+
+const findList = () => screen.findByRole("log", { name: "Messages" });
+const findField = () => screen.findByRole("textbox", { name: /^Message/ });
+const press = async (name: string) => fireEvent.click(await screen.findByRole("button", { name }));
+
+async function write(text: string) {
+  fireEvent.change(await findField(), { target: { value: text } });
+  await press("Send");
+}
+
+/** What a screen reader says by itself. */
+const announced = () =>
+  [...document.querySelectorAll("[aria-live=polite]")].map(({ textContent }) => textContent);
+
+test("a message stands there at once, and the reply comes in below it", async () => {
+  await openThread();
+  const list = within(await findList());
+  await list.findByText("What can you do?");
+  await order({ procedure: "threads/send", delay: 300 });
+  await write("hi");
+  await list.findByRole("button", { name: "hi. Sending…" });
+  await screen.findByLabelText("Ada is working");
+  await list.findByText(/to see what I can do/);
+  await waitFor(() => expect(screen.queryByLabelText("Ada is working")).toBeNull());
+  expect(list.getAllByText("hi")).toHaveLength(1);
+  // The reply, once, and nothing that was there before.
+  await waitFor(() =>
+    expect(announced()).toEqual([expect.stringMatching(/^Ada: .*what I can do/)]),
+  );
+});
+
+test("a run that failed says why, and more on request", async () => {
+  await openThread();
+  await write("fail");
+  const notice = within(await screen.findByRole("alert"));
+  notice.getByText(/limit/);
+  fireEvent.click(notice.getByText("Details"));
+  await press("Technical details");
+  await screen.findByText("429");
+  await press("Close");
+  await waitFor(() => expect(screen.queryByText("Technical details")).toBeNull());
+  await write("hi");
+  await waitFor(() => expect(screen.queryByRole("alert")).toBeNull());
+});
+
+test("the header names the bot and leads to what can be done with it", async () => {
+  await openThread();
+  await waitFor(() => expect(stack.params["name"]).toBe("Ada"));
+  const header = openHeader();
+  await header.findByText("Ada");
+  fireEvent.click(header.getByRole("button", { name: "Ada, Chat settings" }));
+  const { botId } = stack.params;
+  expect(stack.opened).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
+
+  await order({ procedure: "threads/clear", status: 500 });
+  fireEvent.click(header.getByRole("button", { name: "Bot actions" }));
+  await press("Clear conversation");
+  await press("Clear");
+  await screen.findByRole("alertdialog", { name: "Could not clear conversation" });
+  await press("OK");
+  screen.getByText("What can you do?");
+
+  fireEvent.click(header.getByRole("button", { name: "Bot actions" }));
+  await press("Clear conversation");
+  await press("Clear");
+  await waitFor(() => expect(screen.queryByText("What can you do?")).toBeNull());
+});
+
+test("an archived bot's chat can only be read until the bot is restored", async () => {
+  stack.params["readOnly"] = "1";
+  await accept("bots/restore");
+  const { draw } = await openThread();
+  const list = within(await findList());
+  await list.findByText("What can you do?");
+  expect(screen.queryByRole("textbox")).toBeNull();
+  const header = openHeader();
+  expect(header.queryByRole("button", { name: "Bot actions" })).toBeNull();
+  fireEvent.click(header.getByRole("button", { name: "Restore" }));
+  await waitFor(() => expect(stack.params["readOnly"]).toBe("0"));
+  draw();
+  await findField();
+});
+
+test("a new session of the same person keeps what is being written", async () => {
+  await openThread();
+  fireEvent.change(await findField(), { target: { value: "Half a thou" } });
+  await saveSessionToken(await loadSessionToken());
+  await waitFor(() => expect(screen.queryByRole("textbox")).toBeNull());
+  expect(await findField()).toHaveProperty("value", "Half a thou");
+});
+
+test("a chat of another space waits until that is selected", async () => {
+  const { spaces } = await rpc("spaces/list");
+  await selectSpace(spaces.find(({ id }) => id !== spaceId)!.id);
+  stack.params["spaceId"] = spaceId;
+  await order({ procedure: "me", delay: 50 }); // the space changes while it is on its way
+  await openThread();
+  await findList();
+  expect(selectedSpaceId()).toBe(spaceId);
+});
+
+test("a chat without a usable space leads home", async () => {
+  stack.params["spaceId"] = " ";
+  await openThread();
+  await screen.findByText("Could not switch spaces");
+  await press("Return to inbox");
+  expect(stack.opened).toEqual(["/"]);
+});

@@ -1,0 +1,41 @@
+import { useFocusEffect } from "expo-router";
+import { useCallback, useEffect, useState } from "react";
+import type { Me } from "#contract/account/me.ts";
+import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { atRest } from "#platform/runtime/at-rest.ts";
+
+export interface ThreadAccount {
+  /** Unknown until the server has said. */
+  needsModel: boolean | undefined;
+  /** The server is the managed service, which has a few things of its own. */
+  managed: boolean;
+  agentSkills: readonly AgentSkillCatalogEntry[];
+}
+
+/**
+ * What the screen wants to know of the person's account. It asks once the messages stand there, and
+ * without an answer it does without.
+ */
+export function useThreadAccount(): ThreadAccount {
+  const [me, setMe] = useState<Me>();
+  const [agentSkills, setAgentSkills] = useState<readonly AgentSkillCatalogEntry[]>([]);
+  useFocusEffect(
+    useCallback(() => {
+      let isOver = false;
+      atRest(0)
+        .then(async () => (isOver ? undefined : rpc("me")))
+        .then((answer) => !isOver && setMe(answer))
+        .catch(() => {});
+      return () => {
+        isOver = true;
+      };
+    }, []),
+  );
+  useEffect(() => {
+    atRest(0)
+      .then(() => rpc("agentSkills/list"))
+      .then(setAgentSkills, () => {});
+  }, []);
+  return { needsModel: me?.needsModel, managed: me?.commercialMode ?? false, agentSkills };
+}

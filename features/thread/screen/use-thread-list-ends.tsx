@@ -1,0 +1,62 @@
+import { activityLabel } from "#features/messages/presentation/tool-display.ts";
+import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
+import { useI18n } from "#i18n/t.ts";
+import { liveEndRunError } from "../history/live-end-error.ts";
+import { useWithoutEchoes } from "../rows/early-echoes.ts";
+import { LoadEarlierButton } from "../rows/load-earlier-button.tsx";
+import { ThreadWorkingFooter } from "../rows/working-footer.tsx";
+import { ThreadErrorNotice } from "../run-errors/error-notice.tsx";
+import type { ThreadContent } from "./use-thread-content.ts";
+import type { ThreadControls } from "./use-thread-controls.ts";
+import type { ThreadWork } from "./thread-work.ts";
+
+/** What stands before the oldest and after the newest message. */
+export function useThreadListEnds(
+  { history, feedback, account, userBubble }: ThreadContent,
+  { scroll, paging, send, runError }: ThreadControls,
+  { bots, taskTitle, activity }: ThreadWork,
+) {
+  const { t } = useI18n();
+  const hasOlder = history.snap?.olderCursor != null;
+  const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
+  const unsentSends = useWithoutEchoes(feedback.unsentSends, history.snap?.messages);
+  const doing = activity && activityLabel(activity, [], t);
+  return {
+    loadEarlierControl: hasOlder ? (
+      <LoadEarlierButton
+        loading={paging.loadingOlder}
+        onPress={() => void paging.loadOlderMessages()}
+      />
+    ) : undefined,
+    errorNotice: error ? (
+      <ThreadErrorNotice
+        summary={error.summary}
+        resetAt={error.resetAt}
+        action={runError.runErrorAction}
+        onDetails={() => runError.setDetailsOpen(true)}
+      />
+    ) : undefined,
+    failedSendBubbles: unsentSends.map((entry) => (
+      <FailedSendBubble
+        key={entry.clientNonce}
+        attempt={entry}
+        needsModel={account.needsModel}
+        onRetry={send.retry}
+        onDelete={feedback.discard}
+        userBubble={userBubble}
+      />
+    )),
+    workingFooter: (
+      <ThreadWorkingFooter
+        bots={bots}
+        atBottom={!scroll.state.detached}
+        label={
+          taskTitle
+            ? t("Background task · {title}", { title: taskTitle })
+            : (doing?.text ?? t("Working…"))
+        }
+        app={doing?.app}
+      />
+    ),
+  };
+}

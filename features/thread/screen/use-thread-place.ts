@@ -1,0 +1,60 @@
+import { useIsFocused, useLocalSearchParams } from "expo-router";
+import { useLayoutEffect, useRef } from "react";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { textField } from "#platform/input/text-field.ts";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
+import { readableGutters } from "#ui/frame/side-insets.ts";
+import { useSplitView } from "#ui/split/split-view.ts";
+import { useAppForeground } from "#ui/overlays/foreground.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { chatRouteParams } from "../header/chat-route-params.ts";
+import { threadHeaderClearance, threadHeaderFloats } from "../header/header-clearance.ts";
+import { createThreadHeaderStyles } from "../header/header-styles.ts";
+import type { Cell } from "../history/types.ts";
+import { useKeyboardLayout } from "./keyboard-layout.ts";
+
+/** What the screen is showing at this moment, for work that was begun for another chat. */
+function useCell<Value>(value: Value): Cell<Value> {
+  const cell = useRef(value);
+  useLayoutEffect(() => {
+    cell.current = value;
+  });
+  return cell;
+}
+
+/** Which chat the screen is about, and how much room it has. */
+export function useThreadPlace() {
+  const keyboard = useKeyboardLayout();
+  const styles = useThemedStyles(createThreadHeaderStyles);
+  const focused = useIsFocused();
+  const foreground = useAppForeground();
+  const { split, contentWidth, inboxShown } = useSplitView();
+  const headerHeight = useHeaderHeightIfAny();
+  const insets = useSafeAreaInsets();
+  const { botId, groupId, readOnly, ...route } = chatRouteParams(useLocalSearchParams());
+
+  const { right } = insets;
+  // The inbox, where it is shown, stands between this screen and the display's left edge.
+  const gutters = readableGutters(contentWidth, { left: inboxShown ? 0 : insets.left, right });
+  return {
+    ...route,
+    botId,
+    groupId,
+    inGroup: groupId !== undefined,
+    readOnly: readOnly === "1",
+    activeBotId: useCell(botId),
+    activeGroupId: useCell(groupId),
+    keyboard,
+    styles,
+    focused,
+    writesAtOnce: split && textField.hasKeyboard(),
+    foreground,
+    headerHeight,
+    insets,
+    gutters,
+    columnWidth: contentWidth - gutters.left - gutters.right,
+    clearance: threadHeaderClearance(threadHeaderFloats() ? headerHeight : 0),
+  };
+}
+
+export type ThreadPlace = ReturnType<typeof useThreadPlace>;

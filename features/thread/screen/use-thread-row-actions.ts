@@ -1,0 +1,51 @@
+import { router } from "expo-router";
+import { truncateReplyQuote } from "#contract/messages/reply-quote.ts";
+import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
+import { useLatestRowActions } from "../rows/use-latest-row-actions.ts";
+import type { ThreadRowActions } from "../types.ts";
+import type { ThreadContent } from "./use-thread-content.ts";
+import type { ThreadControls } from "./use-thread-controls.ts";
+import type { ThreadPlace } from "./use-thread-place.ts";
+
+/** What the rows of the thread can do. */
+export function useThreadRowActions(
+  { botId, groupId }: ThreadPlace,
+  { read, transcript, title }: ThreadContent,
+  { scroll, sync, send }: ThreadControls,
+): ThreadRowActions {
+  const { composerRef, setReplyTarget, setReplyQuote } = send;
+  const { foldedInto } = transcript.reactionView;
+  const chat = groupId ? { groupId } : { botId };
+  return useLatestRowActions({
+    reply(message) {
+      setReplyTarget(message);
+      setReplyQuote(null);
+      composerRef.current?.focus();
+    },
+    quote(message) {
+      const [text = ""] = quotableMessageSegments(message.role, message.blocks);
+      setReplyTarget(message);
+      setReplyQuote(truncateReplyQuote(text.trim()) || null);
+      composerRef.current?.focus();
+    },
+    react: send.react,
+    answer: send.answer,
+    markUnread: read.markUnreadFrom,
+    openBot: (id, name) => router.push({ pathname: "/thread", params: { botId: id, name } }),
+    openComputer: (id, name) => router.push({ pathname: "/computer", params: { botId: id, name } }),
+    previewMarkdown: (target) => router.push({ pathname: "/artifact", params: { ...target } }),
+    previewImage: (target) => router.push({ pathname: "/image", params: { ...target, ...chat } }),
+    jump(id) {
+      const messageId = foldedInto.get(id) ?? id;
+      sync.applyMessageJump({ botId, groupId, messageId }).catch(() => {}); // the reader stays here
+    },
+    dismissChoice: transcript.dismissChoice,
+    togglePeerReplies: transcript.togglePeerReplies,
+    openPeerChat(peer) {
+      if (!botId) return;
+      router.push({ pathname: "/peer-chat", params: { botId, botName: title, ...peer } });
+    },
+    layout: scroll.layoutJumpRow,
+    helperToggle: scroll.helperToggle,
+  });
+}

@@ -1,0 +1,39 @@
+import { act, render, screen } from "@testing-library/react";
+import { Text } from "react-native";
+import { beforeEach, expect, test, vi } from "vitest";
+
+/** As in a page that was just loaded. */
+async function open(claim: () => Promise<boolean>) {
+  const { onlyTab } = await import("#platform/runtime/only-tab.ts");
+  Object.assign(onlyTab, { claim, takeOver: async () => true });
+  const { OnlyTabGate } = await import("./only-tab-gate.tsx");
+  const gate = (
+    <OnlyTabGate>
+      <Text>the app</Text>
+    </OnlyTabGate>
+  );
+  const page = await act(async () => render(gate));
+  return { ...page, again: () => act(async () => render(gate)) };
+}
+
+beforeEach(() => vi.resetModules());
+
+test("a second tab waits until the person wants the app there", async () => {
+  await open(async () => false);
+  expect(screen.getByRole("heading").textContent).toBe("Velmorix is open in another tab");
+  await act(async () => screen.getByRole("button", { name: "Use here" }).click());
+  expect(screen.getByText("the app")).toBeDefined();
+});
+
+test("a browser that can't tell its tabs apart runs the app", async () => {
+  await open(() => Promise.reject(new TypeError("navigator.locks is undefined")));
+  expect(screen.getByText("the app")).toBeDefined();
+});
+
+test("drawing everything anew after an error doesn't take this tab for another one", async () => {
+  const answers = [true, false];
+  const { unmount, again } = await open(async () => answers.shift() ?? false);
+  unmount();
+  await again();
+  expect(screen.getByText("the app")).toBeDefined();
+});

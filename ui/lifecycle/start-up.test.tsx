@@ -1,0 +1,43 @@
+import { act, renderHook } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { secureStore } from "#platform/device/secure-store.ts";
+import { splash } from "#platform/runtime/splash.ts";
+import { settled, useStartUp } from "./start-up.ts";
+
+const steps = {
+  done: async () => {},
+  failed: () => Promise.reject(new Error("broken")),
+  slow: () => new Promise(() => {}),
+};
+type Step = keyof typeof steps;
+
+const turn = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test.each<[Step[], Step, boolean]>([
+  [["done", "done"], "done", true],
+  [["done", "slow"], "done", false],
+  [["failed", "slow"], "done", true],
+  [["failed"], "slow", false],
+  [["done"], "failed", true],
+])("with the steps %j and the language %s the wait is over: %s", async (group, language, over) => {
+  let isOver = false;
+  const running = group.map((step) => steps[step]());
+  void settled(running, steps[language]()).then(() => (isOver = true));
+  await turn();
+  expect(isOver).toBe(over);
+});
+
+test("the splash screen stays until the colours are known", async () => {
+  let isHidden = false;
+  splash.hide = async () => void (isHidden = true);
+  const appearance = Promise.withResolvers<string>();
+  const { read } = secureStore;
+  secureStore.read = (key) => (key === "tovela.uiAppearance" ? appearance.promise : read(key));
+
+  const { result } = renderHook(useStartUp);
+  await act(turn);
+  expect([result.current, isHidden]).toEqual([false, false]);
+  await act(async () => appearance.resolve("light"));
+  await act(turn);
+  expect([result.current, isHidden]).toEqual([true, true]);
+});

@@ -1,0 +1,72 @@
+import { Stack, useNavigation } from "expo-router";
+import { useEffect } from "react";
+import { useI18n } from "#i18n/t.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { glassHeaderOptions } from "../theme/header-options.ts";
+import { HeaderBack } from "../frame/header-buttons.tsx";
+import { NamedScreen } from "../frame/named-screen.tsx";
+import {
+  registerSettingsSheet,
+  settingsSheetCloser,
+  type SheetNavigation,
+} from "./settings-sheet.ts";
+import { stackOptions } from "../frame/stack-options.ts";
+
+/** The screens whose title doesn't depend on what they show. */
+const titles = {
+  account: "Account",
+  "ai-data-sharing": "AI data sharing",
+  approvals: "Rules",
+  "archived-bots": "Archived",
+  "change-password": "Change password",
+  "integration-setup": "Server integrations",
+  integrations: "Integrations",
+  language: "Language",
+  messaging: "Messaging",
+  "model-connection": "Model",
+  "model-picker": "Model",
+  models: "Models",
+  "signup-survey": "Welcome to Velmorix",
+  vault: "Vault",
+  voice: "Voice",
+  wallet: "Wallet",
+  skills: "Skills",
+  skill: "",
+};
+
+/** All settings are one entry among the app's screens, which closes as a whole. */
+export function SettingsLayout() {
+  const { t } = useI18n();
+  const tokens = useMobileTokens();
+  const navigation = useNavigation<SheetNavigation>();
+  const close = settingsSheetCloser(navigation);
+
+  useEffect(() => registerSettingsSheet(settingsSheetCloser(navigation)), [navigation]);
+
+  return (
+    <Stack
+      screenLayout={({ children, options }) => (
+        <NamedScreen title={options.title}>{children}</NamedScreen>
+      )}
+      screenOptions={({ navigation: screens, route }) => ({
+        ...stackOptions(tokens),
+        headerBackButtonMenuEnabled: false,
+        ...(screens.getState()?.routes[0]?.key === route.key && {
+          headerBackVisible: false,
+          headerLeft: () => <HeaderBack label={t("Back")} onPress={close} />,
+        }),
+      })}
+    >
+      {Object.entries(titles).map(([name, title]) => (
+        <Stack.Screen key={name} name={name} options={glassHeaderOptions(t(title))} />
+      ))}
+      <Stack.Screen name="space" options={({ route }) => namedOptions(route.params, t("Space"))} />
+      <Stack.Screen name="plugin" options={({ route }) => namedOptions(route.params, "")} />
+    </Stack>
+  );
+}
+
+function namedOptions(params: object | undefined, fallback: string) {
+  const name = params && "name" in params ? params.name : undefined;
+  return glassHeaderOptions(typeof name === "string" && name ? name : fallback);
+}

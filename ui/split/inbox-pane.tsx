@@ -1,0 +1,42 @@
+import { type ReactNode, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { atRest } from "#platform/runtime/at-rest.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { later } from "../frame/later.tsx";
+import { chooseInboxWidth } from "./split-view.ts";
+
+/** Brings the library for gestures, for which the inbox doesn't wait. */
+const PaneDivider = later(async () => {
+  await atRest(1000);
+  return (await import("./pane-divider.tsx")).PaneDivider;
+});
+
+interface InboxPaneProps {
+  width: number;
+  windowWidth: number;
+  isResizable: boolean;
+  children: ReactNode;
+}
+
+export function InboxPane({ width, windowWidth, isResizable, children }: InboxPaneProps) {
+  const { border } = useMobileTokens();
+  // While the edge is dragged, this alone is drawn anew: the inbox stays the same element.
+  const [draggedWidth, setDraggedWidth] = useState<number>();
+  const paneWidth = draggedWidth ?? width;
+  return (
+    <>
+      <View style={[styles.pane, { width: paneWidth, borderColor: border }]}>{children}</View>
+      {isResizable ? (
+        <PaneDivider
+          width={paneWidth}
+          windowWidth={windowWidth}
+          onDrag={setDraggedWidth}
+          onDrop={chooseInboxWidth}
+          onSettle={() => setDraggedWidth(undefined)}
+        />
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ pane: { borderEndWidth: StyleSheet.hairlineWidth } });
