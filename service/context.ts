@@ -19,6 +19,8 @@ export interface Service {
   threads: Threads;
   chats: Chats;
   runner: Runner;
+  /** Whether the service plays a managed deployment, and not a self-hosted one. */
+  managed: boolean;
 }
 
 export type Procedures = Handlers<typeof appContract, Context>;
