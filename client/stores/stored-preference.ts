@@ -1,43 +1,47 @@
 import { secureStore } from "#platform/device/secure-store.ts";
+import { createStore } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
 import { createTaskQueue } from "../session/task-queue.ts";
-import { createListeners } from "#shared/state/listeners.ts";
 
-export type OnOrOff = "on" | "off";
-
-export interface StoredPreference {
-  /** "off" until it has been loaded. */
-  current: () => OnOrOff;
-  load: () => Promise<OnOrOff>;
+export interface StoredPreference<Value> {
+  /** The default until it has been loaded. */
+  current: () => Value;
+  /** Never fails: when the device can't read it, the value stays as it is. */
+  load: () => Promise<Value>;
   /** In force at once, and for as long as the app runs even when the device can't store it. */
-  set: (value: OnOrOff) => Promise<OnOrOff>;
+  set: (value: Value) => Promise<Value>;
   subscribe: (listener: () => void) => () => void;
 }
 
-export function createStoredPreference(
+/**
+ * A setting of this device. `parse` gets null when nothing is stored, and so gives the default.
+ * When `format` gives null, the stored entry is removed.
+ */
+export function createStoredPreference<Value>(
   key: string,
-  normalize: (stored: string | null) => OnOrOff,
-): StoredPreference {
-  const { subscribe, notify } = createListeners();
+  parse: (stored: string | null) => Value,
+  format: (value: Value) => string | null = String,
+): StoredPreference<Value> {
+  const store = createStore(parse(null));
+  const choices = createTurns();
   const queue = createTaskQueue();
-  let value: OnOrOff = "off";
-  let changes = 0;
 
   return {
-    subscribe,
-    current: () => value,
+    subscribe: store.subscribe,
+    current: store.read,
     async load() {
-      const before = changes;
-      const stored = await secureStore.read(key).then(normalize, () => value);
+      const isLatest = choices.note();
+      const stored = await secureStore.read(key).then(parse, store.read);
       // A choice that was made meanwhile is newer than what was read.
-      if (changes === before) value = stored;
-      notify();
-      return value;
+      if (isLatest()) store.set(stored);
+      return store.read();
     },
     async set(chosen) {
-      value = chosen;
-      changes += 1;
-      notify();
-      await queue(() => secureStore.write(key, chosen)).catch(() => {});
+      choices.cancel();
+      store.set(chosen);
+      const text = format(chosen);
+      const save = () => (text === null ? secureStore.remove(key) : secureStore.write(key, text));
+      await queue(save).catch(() => {});
       return chosen;
     },
   };

@@ -1,0 +1,81 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { saveApiBase } from "#client/session/server-change.ts";
+import { clearSessionToken } from "#client/session/session.ts";
+import { signUp } from "#client/session/sign-in.ts";
+import { clearSpace, selectSpace } from "#client/session/space.ts";
+import { type Fault, orderFault } from "#service/faults.ts";
+import { type ServerOptions, startServer } from "#service/server.ts";
+
+export const person = { email: "ada@example.com", password: "correct horse", name: "Ada" };
+
+interface TestServiceOptions extends ServerOptions {
+  /**
+   * How far the client has come when a test begins; each step includes those before it. "server":
+   * it knows the address. "session": `person` has signed up. "space": their own space is selected.
+   * "consent" (the default): they have allowed the example model to get their messages.
+   */
+  upTo?: "nothing" | "server" | "session" | "space" | "consent";
+}
+
+/** Call at the top of a test file: each test then has a new local service, and the client is at it. */
+export function serviceForEachTest({ upTo = "consent", ...options }: TestServiceOptions = {}) {
+  let running: Awaited<ReturnType<typeof startServer>> | undefined;
+
+  const service = {
+    url: "",
+    /** Removed after the test. The service keeps its data here, and the test may do so too. */
+    folder: "",
+    mails: [] as { to: string; subject: string; text: string }[],
+    /** The person's own space and its first bot, from "space" on. */
+    spaceId: "",
+    botId: "",
+    /** Makes the next calls of a procedure late, lost or refused. */
+    fault: (fault: Fault) => orderFault(service.url, fault),
+    async stop() {
+      const server = running;
+      running = undefined;
+      await server?.close();
+    },
+    /** After `stop`: at the same address, with all that it knew. */
+    async start() {
+      running = await startServer({
+        port: service.url ? Number(new URL(service.url).port) : 0,
+        file: join(service.folder, "service.sqlite"),
+        mail: (to, subject, text) => void service.mails.push({ to, subject, text }),
+        ...options,
+      });
+      service.url = running.url;
+    },
+  };
+
+  beforeEach(async () => {
+    Object.assign(service, { url: "", folder: mkdtempSync(join(tmpdir(), "service-")), mails: [] });
+    await service.start();
+    if (upTo === "nothing") return;
+    await saveApiBase(service.url);
+    if (upTo === "server") return;
+    await signUp(person.email, person.password, person.name);
+    if (upTo === "session") return;
+    const { current } = await rpc("spaces/list");
+    await selectSpace(current.id);
+    Object.assign(service, { spaceId: current.id, botId: current.bots[0]?.id });
+    if (upTo === "space") return;
+    const { scope, version } = await rpc("aiConsent/status");
+    await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
+  });
+
+  afterEach(async () => {
+    // Screens go first: they would answer the end of the session with calls of their own.
+    if (typeof document !== "undefined") (await import("@testing-library/react")).cleanup();
+    await clearSessionToken();
+    await clearSpace();
+    await service.stop();
+    rmSync(service.folder, { recursive: true });
+  });
+
+  return service;
+}
