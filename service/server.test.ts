@@ -101,3 +101,38 @@ test("runs keep their order over a restart", async ({ onTestFinished }) => {
   const own = runs.filter((run: { botId: string }) => run.botId === botId);
   expect(own).toMatchObject(runIds.map((runId) => ({ runId })));
 });
+
+test("chats keep their places over a restart", async ({ onTestFinished }) => {
+  const folder = mkdtempSync(join(tmpdir(), "server-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, "data.sqlite");
+  const first = await open({ file });
+  const [{ id: botId }] = await first.call("bots/list");
+  for (const name of "ABCDEF") await first.call("bots/create", { name });
+  await first.call("bots/restore", { botId }); // saves the first one again
+  const before: { name: string }[] = await first.call("bots/list");
+  await first.server.close();
+
+  const next = await startServer({ file });
+  onTestFinished(next.close);
+  const after = await caller(next.url, first.token).call("bots/list");
+  expect(after).toMatchObject(before.map(({ name }) => ({ name })));
+  expect(after).toHaveLength(10);
+});
+
+test("everyone answers @everyone, and a reaction counts once", async ({ onTestFinished }) => {
+  const { server, call } = await open();
+  onTestFinished(server.close);
+  const [{ id: groupId }] = await call("groups/list");
+  const messages = async () => (await call("threads/get", { groupId })).messages;
+  const [{ id: messageId }] = await messages();
+  for (const clientNonce of ["one", "two"]) {
+    await call("threads/react", { groupId, messageId, reaction: "👍", clientNonce });
+  }
+  expect(await messages()).toHaveLength(2);
+
+  await call("threads/send", { groupId, text: "hello @everyone" });
+  await expect.poll(messages).toHaveLength(6);
+  const answers: { botId: string }[] = (await messages()).slice(3);
+  expect(new Set(answers.map(({ botId }) => botId)).size).toBe(3);
+});

@@ -52,7 +52,12 @@ export function createThreads(store: Store) {
   }
 
   const messagesOf = (threadId: string) => byThread.get(threadId) ?? [];
-  /** Oldest first. After a restart a table lists its rows by id. */
+  /** Ids come from callers, so a message is only ever looked up in its own thread. */
+  const findMessage = (threadId: string, id = "") => {
+    const message = messages.get(id);
+    return message?.threadId === threadId ? message : undefined;
+  };
+  /** Oldest first. */
   const runsOf = (threadId: string) =>
     runs
       .list()
@@ -85,7 +90,7 @@ export function createThreads(store: Store) {
   function post(thread: Thread, message: NewMessage): ThreadMessage {
     return store.together(() => {
       const { botId, runId, createdAt, ...own } = message;
-      const content = { ...own, replyPreview: replyPreview(message) };
+      const content = { ...own, replyPreview: replyPreview(thread, message) };
       const id = randomUUID();
       const details = (seq: number) => ({ messageId: id, seq, ...content });
       const event = emit(thread, "thread.message.created", details, { botId, runId, createdAt });
@@ -103,11 +108,12 @@ export function createThreads(store: Store) {
     });
   }
 
-  function replyPreview({ replyToMessageId = "" }: NewMessage) {
-    const target = messages.get(replyToMessageId);
+  function replyPreview(thread: Thread, { replyToMessageId }: NewMessage) {
+    const target = findMessage(thread.id, replyToMessageId);
     if (!target) return undefined;
     const { role, botId, blocks } = target;
-    return { role, botId, text: textOf(blocks).slice(0, 200), attachment: replyAttachment(blocks) };
+    const text = truncatedPlainText(textOf(blocks), 200);
+    return { role, botId, text, attachment: replyAttachment(blocks) };
   }
 
   /** Changes what a message shows, such as a question that was answered. */
@@ -160,7 +166,7 @@ export function createThreads(store: Store) {
 
   function pageAround(threadId: string, place: { messageId?: string; seq?: number }) {
     const all = messagesOf(threadId);
-    const seq = messages.get(place.messageId ?? "")?.seq ?? place.seq;
+    const seq = findMessage(threadId, place.messageId)?.seq ?? place.seq;
     if (seq === undefined) return pageBefore(threadId);
     const start = Math.max(0, indexFrom(all, seq) - pageSize / 2);
     const next = all[start + pageSize];
@@ -204,7 +210,7 @@ export function createThreads(store: Store) {
   /** From this message on, else from the last one of a bot. */
   function markUnread(threadId: string, userId: string, messageId = "") {
     const lastOfBot = messagesOf(threadId).findLast(({ role }) => role === "bot");
-    const first = messages.get(messageId) ?? lastOfBot;
+    const first = findMessage(threadId, messageId) ?? lastOfBot;
     if (first) markRead(threadId, userId, first.seq - 1);
   }
 
@@ -212,6 +218,7 @@ export function createThreads(store: Store) {
     runs,
     messages,
     messagesOf,
+    findMessage,
     liveMessages,
     activeRuns,
     lastRun,

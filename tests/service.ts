@@ -43,6 +43,7 @@ export function serviceForEachTest({ upTo = "consent", ...options }: TestService
     /** After `stop`: at the same address, with all that it knew. */
     async start() {
       running = await startServer({
+        faults: true,
         port: service.url ? Number(new URL(service.url).port) : 0,
         file: join(service.folder, "service.sqlite"),
         mail: (to, subject, text) => void service.mails.push({ to, subject, text }),

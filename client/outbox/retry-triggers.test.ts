@@ -12,7 +12,7 @@ let server: Awaited<ReturnType<typeof startServer>>;
 
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), "outbox-"));
-  server = await startServer();
+  server = await startServer({ faults: true });
   localStorage.clear();
 });
 afterEach(async () => {

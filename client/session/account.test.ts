@@ -36,7 +36,7 @@ const lastCode = () => /\d{6}/.exec(mails.at(-1) ?? "")?.[0] ?? "";
 
 beforeEach(async () => {
   vi.spyOn(console, "log").mockImplementation((line: string) => void mails.push(line));
-  server = await startServer();
+  server = await startServer({ faults: true });
   await saveApiBase(server.url);
 });
 afterEach(async () => {

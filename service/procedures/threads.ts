@@ -1,4 +1,6 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
+import type { ThreadsSendInput } from "#contract/catalogue/send-input.ts";
+import { resolveGroupTargetBotIds } from "#shared/composer/group-targets.ts";
 import { refusalFor } from "../agent/turns.ts";
 import { type ArtifactRow, artifactBlock } from "../artifacts.ts";
 import { notFound, ok, type Procedures, type Service, threadFor } from "../context.ts";
@@ -16,6 +18,20 @@ export function threadProcedures(service: Service) {
   const { store, chats, threads, runner } = service;
   const accepted = store.table<Accepted>("accepted");
   const artifacts = store.table<ArtifactRow>("artifacts");
+
+  function attachment(thread: Thread, id: string) {
+    const artifact = artifacts.get(id);
+    return artifact?.threadId === thread.id ? artifact : notFound("This attachment");
+  }
+
+  /** The bots that answer: in a group those that are mentioned, else the first. */
+  function addressees(thread: Thread, { text = "", mentions = [] }: ThreadsSendInput) {
+    return resolveGroupTargetBotIds({
+      members: thread.botIds.map((id) => ({ id, name: chats.bots.get(id)?.name ?? "" })),
+      text,
+      explicitMentions: mentions.map((each) => (typeof each === "string" ? each : each.id)),
+    });
+  }
 
   return {
     threads: {
@@ -49,21 +65,22 @@ export function threadProcedures(service: Service) {
         if (before) return before;
         const refusal = refusalFor(input);
         if (refusal) throw refusal;
-        const { text = "", artifactIds = [], mentions = [], replyToMessageId, replyQuote } = input;
+        const { text = "", artifactIds = [], replyToMessageId, replyQuote } = input;
+        if (replyToMessageId && !threads.findMessage(thread.id, replyToMessageId))
+          notFound("This message");
         const blocks: MessageBlock[] = artifactIds.map((id) =>
-          artifactBlock(artifacts.get(id) ?? notFound("This attachment"), input.imageHandling),
+          artifactBlock(attachment(thread, id), input.imageHandling),
         );
         if (text.trim()) blocks.push({ kind: "text", text });
         return store.together(() => {
           const role = "user";
           const { seq } = threads.post(thread, { role, blocks, replyToMessageId, replyQuote });
           threads.markRead(thread.id, context.user.id, seq);
-          const targets = mentions.map((each) =>
-            typeof each === "string" ? { kind: "bot", id: each } : each,
+          const runs = addressees(thread, input).map((botId) =>
+            runner.start({ thread, botId, userId: context.user.id, text }),
           );
-          const botId = addressee(thread, targets);
-          const run = runner.start({ thread, botId, userId: context.user.id, text });
-          return accepted.save({ id: nonce, taskId: run.taskId, runId: run.id, seq });
+          const { id: runId, taskId } = runs[0]!;
+          return accepted.save({ id: nonce, taskId, runId, seq });
         });
       },
       answer({ input, context }) {
@@ -74,11 +91,11 @@ export function threadProcedures(service: Service) {
         await runner.stop(threadFor(service, context, input).id);
         return ok;
       },
-      /** A reaction is a reply that consists of it alone. */
-      react({ input: { messageId, reaction, clientNonce, ...target }, context }) {
+      /** A reaction is a reply that consists of it alone. Each person gives each one once. */
+      react({ input: { messageId, reaction, ...target }, context }) {
         const thread = threadFor(service, context, target);
-        if (threads.messages.get(messageId)?.threadId !== thread.id) notFound("This message");
-        const id = `${context.user.id} ${clientNonce}`;
+        if (!threads.findMessage(thread.id, messageId)) notFound("This message");
+        const id = `${context.user.id} ${messageId} ${reaction}`;
         if (accepted.get(id)) return ok;
         store.together(() => {
           const blocks: MessageBlock[] = [{ kind: "text", text: reaction }];
@@ -108,10 +125,4 @@ export function threadProcedures(service: Service) {
       },
     },
   } satisfies Procedures;
-}
-
-/** In a group the first bot that is mentioned answers, else the first of all. */
-function addressee(thread: Thread, mentions: { kind: string; id: string }[]) {
-  const mentioned = mentions.find(({ id }) => thread.botIds.includes(id));
-  return mentioned?.id ?? thread.botIds[0]!;
 }

@@ -12,7 +12,7 @@ const openApp = vi.fn(async () => {});
 const mails = vi.spyOn(console, "log").mockImplementation(() => {});
 
 beforeEach(async () => {
-  server = await startServer();
+  server = await startServer({ faults: true });
   setCachedApiBase(server.url);
   openApp.mockClear();
   mails.mockClear();

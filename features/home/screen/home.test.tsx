@@ -50,7 +50,7 @@ HTMLElement.prototype.hidePopover = () => {};
 let people = 0;
 
 beforeAll(async () => {
-  server = await startServer();
+  server = await startServer({ faults: true });
   await saveApiBase(server.url);
 });
 afterAll(() => server.close());

@@ -21,7 +21,8 @@ let server: Awaited<ReturnType<typeof startServer>>;
 let botId: string;
 let stop = () => {};
 
-const start = (port = 0) => startServer({ port, file: join(folder, "service.sqlite"), pace: 0.05 });
+const start = (port = 0) =>
+  startServer({ faults: true, port, file: join(folder, "service.sqlite"), pace: 0.05 });
 const order = (fault: object) =>
   fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
 

@@ -28,7 +28,7 @@ const order = (fault: object) =>
 
 beforeAll(() => setResponseStreamingPreference("on"));
 beforeEach(async () => {
-  server = await startServer({ pace: 0.05 });
+  server = await startServer({ faults: true, pace: 0.05 });
   await saveApiBase(server.url);
   await signUp("ada@example.com", "correct horse", "Ada");
   const { current } = await rpc("spaces/list");

@@ -60,7 +60,7 @@ const accept = (procedure: string) => order({ procedure, status: 200 });
 
 beforeEach(async () => {
   stack.opened.length = 0;
-  server = await startServer({ pace: 1 });
+  server = await startServer({ faults: true, pace: 1 });
   await saveApiBase(server.url);
   await signUp("ada@example.com", "correct horse", "Ada");
   const { scope, version } = await rpc("aiConsent/status");

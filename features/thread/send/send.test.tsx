@@ -32,7 +32,7 @@ let botId: string;
 
 beforeEach(async () => {
   opened.length = 0;
-  server = await startServer();
+  server = await startServer({ faults: true });
   await saveApiBase(server.url);
   await signUp("ada@example.com", "correct horse", "Ada");
   const { scope, version } = await rpc("aiConsent/status");
