@@ -3,7 +3,7 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { type ProductEvent, ProductEventSchema } from "#contract/messages/events.ts";
 import type { ThreadMessage } from "#contract/messages/message.ts";
 import type { Run } from "#contract/messages/runs.ts";
-import { projectMessages } from "#shared/server/projection.ts";
+import { projectMessages } from "#shared/server/thread/projection.ts";
 import { truncatedPlainText } from "#shared/text/plain-text.ts";
 import { replyAttachment } from "#shared/thread/replies.ts";
 import type { Store } from "./store.ts";

@@ -2,7 +2,7 @@ import { describe, expect, test } from "vitest";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
-import { projectMessages } from "#shared/server/projection.ts";
+import { projectMessages } from "#shared/server/thread/projection.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { applyMobileThreadEvent } from "./thread-events.ts";

@@ -1,5 +1,5 @@
 import { BOT_DESCRIPTION_MAX_LENGTH } from "#contract/bots/text-limits.ts";
-import { truncatePlainText } from "../text/plain-text.ts";
+import { truncatePlainText } from "../../text/plain-text.ts";
 import { escapePromptLine } from "./bot-messages.ts";
 
 /** What all descriptions of one roster may take together. */

@@ -1,5 +1,5 @@
 import type { BotMessageIntent, MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
-import { escapePromptData, truncatePlainText } from "../text/plain-text.ts";
+import { escapePromptData, truncatePlainText } from "../../text/plain-text.ts";
 
 export const BOT_MESSAGE_MAX_LENGTH = 8000;
 export const DEFAULT_BOT_MESSAGE_MAX_HOPS = 6;

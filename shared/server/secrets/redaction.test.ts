@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import { sanitizeJsonValue } from "./json-text.ts";
+import { sanitizeJsonValue } from "../thread/json-text.ts";
 import {
   containsSecret,
   redactSecrets,

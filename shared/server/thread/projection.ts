@@ -2,22 +2,22 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { ThreadMessage } from "#contract/messages/message.ts";
 import type { Run } from "#contract/messages/runs.ts";
-import { cloudAgentBlockFromPayload } from "../thread/cloud-agents.ts";
-import { mapChanged } from "../thread/keep-identity.ts";
+import { cloudAgentBlockFromPayload } from "../../thread/cloud-agents.ts";
+import { mapChanged } from "../../thread/keep-identity.ts";
 import {
   liveToolUpdate,
   progressMessageId,
   reduceLiveMessageBlocks,
-} from "../thread/live-message.ts";
-import { payloadBlocks, payloadRole, payloadText } from "../thread/payload.ts";
-import { replyMetadata } from "../thread/replies.ts";
+} from "../../thread/live-message.ts";
+import { payloadBlocks, payloadRole, payloadText } from "../../thread/payload.ts";
+import { replyMetadata } from "../../thread/replies.ts";
 import {
   isRunTerminalEvent,
   settleRunSubagents,
   stopsRunHelpers,
   subagentBlockFromPayload,
-} from "../thread/run-events.ts";
-import { isRecord } from "../text/json-object.ts";
+} from "../../thread/run-events.ts";
+import { isRecord } from "../../text/json-object.ts";
 
 /** A thread event as a database returns it. */
 export type StoredEvent = Omit<ProductEvent, "createdAt" | "payload"> & {

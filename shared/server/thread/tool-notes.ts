@@ -1,5 +1,5 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-import type { ToolStep } from "../thread/segments.ts";
+import type { ToolStep } from "../../thread/segments.ts";
 
 function withNote(steps: readonly ToolStep[], note: string): ToolStep[] {
   const last = steps.at(-1);

@@ -1,4 +1,4 @@
-import { sanitizeUtf16ForJson } from "./json-text.ts";
+import { sanitizeUtf16ForJson } from "../thread/json-text.ts";
 import { protectedValues, valueRanges } from "./redaction.ts";
 
 /** Redacts text that arrives piece by piece. */

@@ -1,5 +1,5 @@
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
-import { toolCallRef } from "../tools/tool-calls.ts";
+import { toolCallRef } from "../../tools/tool-calls.ts";
 
 const MARKER = "[redacted]";
 

@@ -4,8 +4,8 @@ import type {
   ActionAutoReviewSettings,
   ApprovalMode,
 } from "#contract/tools/approval-rules.ts";
-import { isRecord } from "../text/json-object.ts";
-import { COMPOSIO_MULTI_EXECUTE_TOOL } from "../tools/tool-calls.ts";
+import { isRecord } from "../../text/json-object.ts";
+import { COMPOSIO_MULTI_EXECUTE_TOOL } from "../../tools/tool-calls.ts";
 import type { ApprovalResolution } from "./approval-rules.ts";
 
 type ApprovalPreference = Pick<ActionAutoReviewSettings, "enabled" | "skipApprovals">;
