@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import { createStore } from "#shared/state/store.ts";
 import type { UiLocale } from "./locales.ts";
 import { messagesOf } from "./messages.ts";
 
@@ -7,7 +8,6 @@ export type TextValues = Record<string, string | number | boolean>;
 export type Translate = typeof t;
 
 let activeLocale: UiLocale = "en";
-const listeners = new Set<() => void>();
 
 /** The key of a text is the English text itself; one that a table lacks shows in English. */
 export function t(text: string, values?: TextValues): string {
@@ -21,28 +21,23 @@ export function t(text: string, values?: TextValues): string {
 
 export const getActiveUiLocale = (): UiLocale => activeLocale;
 
-export function subscribeI18n(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
 /**
  * The React Compiler keeps what a function has answered for as long as the function stays the same.
  * So components take theirs from `useI18n`, and each language brings a new one.
  */
-let translate: Translate = (text, values) => t(text, values);
-const getTranslate = () => translate;
+const translate = createStore<Translate>((text, values) => t(text, values));
+
+export const subscribeI18n = translate.subscribe;
 
 /** Neither checked nor stored: `setUiLocale` is what the language screen calls. */
 export function activateUiLocale(locale: UiLocale): UiLocale {
   activeLocale = locale;
-  translate = (text, values) => t(text, values);
-  for (const listener of listeners) listener();
+  translate.set((text, values) => t(text, values));
   return locale;
 }
 
 /** Draws a screen again when the language changes. */
 export function useI18n() {
-  const own = useSyncExternalStore(subscribeI18n, getTranslate, getTranslate);
+  const own = useSyncExternalStore(subscribeI18n, translate.read, translate.read);
   return { locale: activeLocale, t: own };
 }

@@ -1,13 +1,8 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
-import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { promptAiConsent } from "../consent/prompt.ts";
-import { saveApiBase } from "../session/server-change.ts";
-import { signUp } from "../session/sign-in.ts";
 import { selectSpace } from "../session/space.ts";
 import { rpc } from "./rpc.ts";
 import { subscribeThread } from "./thread-stream.ts";
@@ -16,23 +11,9 @@ vi.mock(import("../consent/prompt.ts"), () => ({
   promptAiConsent: vi.fn<() => Promise<boolean>>(),
 }));
 
-let folder: string;
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "session", pace: 0.1 });
 
-const startAgain = (port = 0) =>
-  startServer({ port, file: join(folder, "service.sqlite"), pace: 0.1 });
-
-beforeEach(async () => {
-  folder = mkdtempSync(join(tmpdir(), "road-"));
-  server = await startAgain();
-  await saveApiBase(server.url);
-  await signUp("ada@example.com", "correct horse", "Ada");
-  vi.mocked(promptAiConsent).mockReset().mockResolvedValue(true);
-});
-afterEach(async () => {
-  await server.close();
-  rmSync(folder, { recursive: true });
-});
+beforeEach(() => void vi.mocked(promptAiConsent).mockReset().mockResolvedValue(true));
 
 async function openFirstChat() {
   const { current } = await rpc("spaces/list");
@@ -58,11 +39,11 @@ test("a chat is followed without a gap, though the server goes down in a reply",
     );
 
   const broken = follow(() => {
-    if (events.length === 3) void server.close();
+    if (events.length === 3) void service.stop();
   }).catch(() => {});
   await rpc("threads/send", { ...target, text: "long", clientNonce: "1" });
   await broken;
-  server = await startAgain(Number(new URL(server.url).port));
+  await service.start();
 
   const { seq } = await rpc("threads/send", { ...target, text: "hi", clientNonce: "2" });
   await follow(({ type }) => {

@@ -1,3 +1,4 @@
+import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";
 import { spaceSelectionGeneration } from "../session/space.ts";
@@ -21,4 +22,4 @@ export const noteMoment = (procedure: string, context?: ApiRequestContext): Mome
 });
 
 export const isMomentCurrent = ({ apiBase, sessionGeneration }: Moment): boolean =>
-  apiBase === currentApiBase() && sessionGeneration === currentSessionGeneration();
+  isSessionCurrent({ apiBase, sessionGeneration });

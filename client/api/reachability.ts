@@ -1,16 +1,8 @@
-let isReachable = true;
-const listeners = new Set<() => void>();
+import { createStore } from "#shared/state/store.ts";
+
+const reachable = createStore(true);
 
 /** As the last answer or failure showed it. */
-export const isServerReachable = (): boolean => isReachable;
-
-export function noteServerReachable(reachable: boolean): void {
-  if (reachable === isReachable) return;
-  isReachable = reachable;
-  for (const listener of listeners) listener();
-}
-
-export function subscribeServerReachable(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const isServerReachable = reachable.read;
+export const noteServerReachable = reachable.set;
+export const subscribeServerReachable = reachable.subscribe;

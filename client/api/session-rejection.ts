@@ -1,18 +1,16 @@
+import { createListeners } from "#shared/state/listeners.ts";
 import { clearSessionToken } from "../session/session.ts";
 
-const listeners = new Set<() => void>();
+const rejections = createListeners();
 let passwordChangesRunning = 0;
 
 /** The server no longer knows this session: whoever listens leads to the sign-in. */
 export async function rejectSession(): Promise<void> {
   await clearSessionToken();
-  for (const listener of listeners) listener();
+  rejections.notify();
 }
 
-export function subscribeSessionRejected(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeSessionRejected = rejections.subscribe;
 
 /**
  * A changed password ends the old session before this device has stored the new one. What the

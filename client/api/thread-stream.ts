@@ -3,6 +3,7 @@ import { asRecord } from "#shared/net/as-record.ts";
 import { cancelResponseBody, releaseReader } from "#shared/net/bounded-response.ts";
 import { isServerUnreachable, isUnreachableStatus } from "#shared/net/failures.ts";
 import { displayIdentityEvent } from "#shared/text/display-identity.ts";
+import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";
 import {
@@ -35,9 +36,7 @@ export async function subscribeThread(
   signal: AbortSignal,
 ): Promise<void> {
   const context = await captureApiRequestContext();
-  const isCurrent = () =>
-    context.apiBase === currentApiBase() &&
-    context.sessionGeneration === currentSessionGeneration();
+  const isCurrent = () => isSessionCurrent(context);
   syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
   const feed = beginMobileAvatarFeed(target, cursor);
   const leaveFeed = () => mobileLogoAvatarActivity.resetSource(feed.source);

@@ -1,4 +1,5 @@
 import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { deliverSend } from "./send-requests.ts";
 import {
   awaitsEcho,
@@ -16,13 +17,10 @@ let running: Promise<void> | undefined;
 /** Asked for while a drain was running. */
 let nextPass: { isForced: boolean; epoch: number } | undefined;
 
-const deliveredListeners = new Set<(entry: UnsentSend) => void>();
+const deliveredListeners = createListeners<[entry: UnsentSend]>();
 
 /** The listener hears of every message that the server has accepted. */
-export function subscribeDelivered(listener: (entry: UnsentSend) => void): () => void {
-  deliveredListeners.add(listener);
-  return () => void deliveredListeners.delete(listener);
-}
+export const subscribeDelivered = deliveredListeners.subscribe;
 
 /**
  * Delivers what waits, the oldest first, as long as the server can be reached. A forced call tries
@@ -87,7 +85,7 @@ async function deliver(queued: UnsentSend, adapter: UnsentSendsAdapter): Promise
 function settle(entry: UnsentSend) {
   if (awaitsEcho(entry)) putUnsentSend(entry);
   else removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
-  for (const listener of deliveredListeners) listener(entry);
+  deliveredListeners.notify(entry);
 }
 
 function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: UnsentSendsAdapter) {

@@ -1,6 +1,7 @@
 import { t } from "#i18n/t.ts";
 import { integrationsCacheScope } from "../saved/cache-scope.ts";
 import { artifactCacheSession } from "../session/artifact-session.ts";
+import { isSessionCurrent, noteSession } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, loadSessionToken } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
@@ -12,7 +13,7 @@ let scope: UnsentSendScope | undefined;
 
 /** Nothing until it was prepared, and again once server or session have changed. */
 export const currentOutboxScope = (): UnsentSendScope | undefined =>
-  scope?.generation === currentSessionGeneration() && scope.apiBase === currentApiBase()
+  scope && isSessionCurrent({ sessionGeneration: scope.generation, apiBase: scope.apiBase })
     ? scope
     : undefined;
 
@@ -31,16 +32,13 @@ export async function prepareUnsentSends(): Promise<void> {
 async function findScope(spaceId: string | null): Promise<UnsentSendScope> {
   const generation = currentSessionGeneration();
   const apiBase = currentApiBase();
+  const isCurrent = noteSession({ space: true });
   const verified = await loadVerifiedIntegrationsScope();
   const isUsable =
     verified?.apiBase === apiBase && (spaceId !== null || verified.selectionId === null);
   const owner = isUsable ? verified : await integrationsCacheScope();
   const cacheSession = await artifactCacheSession(await loadSessionToken());
-  const isCurrent =
-    currentSessionGeneration() === generation &&
-    currentApiBase() === apiBase &&
-    selectedSpaceId() === spaceId;
-  if (!isCurrent) throw new Error(t("Failed to send message"));
+  if (!isCurrent()) throw new Error(t("Failed to send message"));
   return {
     apiBase,
     spaceId: spaceId ?? owner.spaceId,

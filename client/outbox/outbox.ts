@@ -1,4 +1,5 @@
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
 
 let adapter: UnsentSendsAdapter | undefined;
@@ -12,7 +13,7 @@ let epoch = 0;
 /** Before the list was read, nothing may be written: it would replace what waits on the disk. */
 let isRestored = false;
 
-const listeners = new Set<() => void>();
+const changes = createListeners();
 
 /** The chats that are on screen, by how many views, and the user's messages that they show. */
 const openViews = new Map<string, number>();
@@ -26,15 +27,12 @@ export const outboxAdapter = (): UnsentSendsAdapter | undefined => adapter;
 export const outboxEpoch = (): number => epoch;
 export const listUnsentSends = (): readonly UnsentSend[] => entries;
 
-export function subscribeUnsentSends(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeUnsentSends = changes.subscribe;
 
 function publish(next: readonly UnsentSend[]) {
   entries = next;
   if (isRestored) adapter?.disk.save(entries.filter(isUndelivered));
-  for (const listener of listeners) listener();
+  changes.notify();
 }
 
 export const isUndelivered = (entry: UnsentSend): boolean => entry.acceptedSeq === undefined;

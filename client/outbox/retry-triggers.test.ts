@@ -1,30 +1,15 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { Files } from "#platform/device/files.ts";
-import { startServer } from "#service/server.ts";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
 import { diskFiles } from "#tests/disk-files.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 
-let folder: string;
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "nothing" });
 
-beforeEach(async () => {
-  folder = mkdtempSync(join(tmpdir(), "outbox-"));
-  server = await startServer({ faults: true });
-  localStorage.clear();
-});
-afterEach(async () => {
-  await server.close();
-  rmSync(folder, { recursive: true });
-});
-
-const orderFault = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
+beforeEach(() => localStorage.clear());
 
 /** Starts the app anew: what is not on the disk or in the key store is gone. */
-async function launch(files: Files = diskFiles(folder), isRunning = () => true) {
+async function launch(files: Files = diskFiles(service.folder), isRunning = () => true) {
   vi.resetModules();
   const { configureUnsentSends, listUnsentSends } = await import("./outbox.ts");
   const { createOutboxDisk } = await import("./outbox-disk.ts");
@@ -50,7 +35,7 @@ async function launch(files: Files = diskFiles(folder), isRunning = () => true) 
   });
   await loadApiBase();
   if (!(await loadSessionToken())) {
-    await saveApiBase(server.url);
+    await saveApiBase(service.url);
     await signUp("ada@example.com", "correct horse", "Ada");
     const { scope, version } = await rpc("aiConsent/status");
     await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
@@ -104,7 +89,7 @@ test.each([
   ["the server asks for a pause", { status: 429, retryAfter: "1" }],
 ])("a message arrives once when %s", async (_, fault) => {
   const app = await launch();
-  await orderFault({ procedure: "threads/send", ...fault });
+  await service.fault({ procedure: "threads/send", ...fault });
   expect(await app.write("one")).toBe(false);
   expect(app.entries().map(({ state }) => state)).toEqual(["queued"]);
   await app.drain(true);
@@ -115,7 +100,7 @@ test.each([
 
 test("what was written without a network is sent in order as soon as there is one", async () => {
   const app = await launch();
-  await orderFault({ procedure: "artifacts/create", status: 503 });
+  await service.fault({ procedure: "artifacts/create", status: 503 });
   await app.write("one", ["a.txt", "b.txt"]);
   await app.write("two");
   expect(app.entries().map(({ state }) => state)).toEqual(["queued", "queued"]);
@@ -129,7 +114,7 @@ test("what was written without a network is sent in order as soon as there is on
 
 /** Files of an app that is ended in the middle of its nth write. */
 function mortalFiles(lastWrite: number) {
-  const files = diskFiles(folder);
+  const files = diskFiles(service.folder);
   let writes = 0;
   const isRunning = () => writes < lastWrite;
   /** As much of the content as gets written. */
@@ -152,7 +137,7 @@ function mortalFiles(lastWrite: number) {
 test("an app that is ended in any write loses nothing and sends nothing twice", async () => {
   for (let lastWrite = 1, isFinished = false; !isFinished; lastWrite += 1) {
     const first = await launch();
-    await orderFault({ procedure: "artifacts/create", status: 503 });
+    await service.fault({ procedure: "artifacts/create", status: 503 });
     await first.write(`${lastWrite} waits`, ["a.txt"]);
 
     const { files, isRunning } = mortalFiles(lastWrite);

@@ -1,8 +1,7 @@
 import { t } from "#i18n/t.ts";
 import { rpc } from "../api/rpc.ts";
-import { currentApiBase } from "../session/server.ts";
+import { currentSession, isSessionCurrent, type SessionNote } from "../session/note-session.ts";
 import { currentSessionGeneration } from "../session/session.ts";
-import { selectedSpaceId } from "../session/space.ts";
 import {
   loadVerifiedIntegrationsScope,
   saveVerifiedIntegrationsScope,
@@ -14,32 +13,17 @@ export interface IntegrationsScope extends VerifiedScope {
   sessionGeneration: number;
 }
 
-type Circumstances = Pick<IntegrationsScope, "apiBase" | "sessionGeneration" | "selectionId">;
-
-const circumstances = (): Circumstances => ({
-  apiBase: currentApiBase(),
-  sessionGeneration: currentSessionGeneration(),
-  selectionId: selectedSpaceId(),
-});
-
-/** Person and space follow from these three. */
-export function isIntegrationsScopeCurrent(scope: Circumstances): boolean {
-  const now = circumstances();
-  return (
-    scope.apiBase === now.apiBase &&
-    scope.sessionGeneration === now.sessionGeneration &&
-    scope.selectionId === now.selectionId
-  );
-}
+/** Person and space follow from session, server and selection. */
+export const isIntegrationsScopeCurrent = (scope: SessionNote): boolean => isSessionCurrent(scope);
 
 const askMe = () => rpc("me");
 
 /** One question for all who ask under the same circumstances. */
-let shared: { asked: Circumstances; me: ReturnType<typeof askMe> } | undefined;
+let shared: { asked: SessionNote; me: ReturnType<typeof askMe> } | undefined;
 
 function sharedMe() {
   if (shared && isIntegrationsScopeCurrent(shared.asked)) return shared;
-  const own = { asked: circumstances(), me: askMe() };
+  const own = { asked: currentSession(), me: askMe() };
   shared = own;
   own.me.catch(() => {
     if (shared === own) shared = undefined;

@@ -1,7 +1,6 @@
 import { artifactCacheSession } from "../session/artifact-session.ts";
-import { currentApiBase } from "../session/server.ts";
-import { currentSessionGeneration, loadSessionToken } from "../session/session.ts";
-import { selectedSpaceId } from "../session/space.ts";
+import { currentSession } from "../session/note-session.ts";
+import { loadSessionToken } from "../session/session.ts";
 import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 import {
   type IntegrationsScope,
@@ -15,9 +14,7 @@ export async function savedChatsScope(): Promise<SavedChatsScope | null> {
   try {
     removeOldChatFiles();
   } catch {} // They take room, but nobody reads them.
-  const sessionGeneration = currentSessionGeneration();
-  const apiBase = currentApiBase();
-  const selectionId = selectedSpaceId();
+  const { sessionGeneration, apiBase, selectionId } = currentSession();
   const verified = await loadVerifiedIntegrationsScope();
   if (verified?.apiBase !== apiBase) return null;
   // Where the server put the person holds only as long as they select nothing themselves.

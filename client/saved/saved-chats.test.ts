@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type FilePath, files } from "#platform/device/files.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
-import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { rpc } from "../api/rpc.ts";
-import { saveApiBase } from "../session/server-change.ts";
 import { currentSessionGeneration, saveSessionToken } from "../session/session.ts";
-import { signUp } from "../session/sign-in.ts";
 import { selectSpace } from "../session/space.ts";
 import { SAVED_CHAT_MAX_BYTES, type SavedChatsScope } from "./chat-files.ts";
 import { liveSavedChatsScope, savedChatsScope } from "./saved-chats-scope.ts";
@@ -17,18 +15,10 @@ import {
 } from "./saved-chats.ts";
 import { loadSavedInbox, readSavedInbox, saveInbox, writeSavedInbox } from "./saved-inbox.ts";
 
-let server: Awaited<ReturnType<typeof startServer>>;
+serviceForEachTest({ upTo: "session" });
 
-beforeEach(async () => {
-  server = await startServer({ port: 0, file: ":memory:" });
-  await saveApiBase(server.url);
-  await signUp("ada@example.com", "correct horse", "Ada");
-  clearSavedChats();
-});
-afterEach(async () => {
-  vi.useRealTimers();
-  await server.close();
-});
+beforeEach(() => clearSavedChats());
+afterEach(() => void vi.useRealTimers());
 
 const root: FilePath = "cache/saved-chats-v2";
 const savedFiles = () => files.list(root).map(({ path }) => path.split("/").at(-1));

@@ -1,9 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { appInfo } from "#platform/runtime/app-info.ts";
 import { notifications } from "#platform/device/notifications.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
-import { startServer } from "#service/server.ts";
 import { answerRequests, json } from "#tests/network.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { rpc } from "../api/rpc.ts";
 import {
   changePassword,
@@ -16,7 +16,7 @@ import {
   updateAccountName,
 } from "./account.ts";
 import { saveApiBase } from "./server-change.ts";
-import { clearSessionToken, loadSessionToken, saveSessionToken } from "./session.ts";
+import { loadSessionToken, saveSessionToken } from "./session.ts";
 import {
   passwordResetCapabilities,
   sendSignInCode,
@@ -28,26 +28,14 @@ import { selectedSpaceId, selectSpace } from "./space.ts";
 
 const email = "ada@example.com";
 
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "server" });
 
-/** Codes that the service sent, which it prints. */
-const mails: string[] = [];
-const lastCode = () => /\d{6}/.exec(mails.at(-1) ?? "")?.[0] ?? "";
+const lastCode = () => /\d{6}/.exec(service.mails.at(-1)?.text ?? "")?.[0] ?? "";
 
-beforeEach(async () => {
-  vi.spyOn(console, "log").mockImplementation((line: string) => void mails.push(line));
-  server = await startServer({ faults: true });
-  await saveApiBase(server.url);
-});
-afterEach(async () => {
+afterEach(() => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
-  await clearSessionToken();
-  await server.close();
 });
-
-const orderFault = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
 
 test("sign up, come back with the password, leave", async () => {
   expect(await passwordResetCapabilities()).toMatchObject({ passwordAuth: true });
@@ -97,7 +85,7 @@ test("a session that can't be stored after a new password is told apart from a r
 test("no session is taken to a server that it isn't for", async () => {
   await signUp(email, "correct horse", "Ada");
   await signOut();
-  await orderFault({ procedure: "sign-in/email", delay: 100 });
+  await service.fault({ procedure: "sign-in/email", delay: 100 });
   const signingIn = signIn(email, "correct horse").catch((error: Error) => error.message);
   await saveApiBase("other.example");
   await selectSpace("there");

@@ -1,10 +1,11 @@
 import { secureStore } from "#platform/device/secure-store.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { API_BASE_STORAGE_KEY, storedApiBase } from "./address.ts";
 
 /** Normalised. None until the stored choice was loaded. */
 let apiBase: string | undefined;
-const listeners = new Set<() => void>();
+const changes = createListeners();
 
 /** The server in use. */
 export const currentApiBase = (): string => apiBase ?? readApiBase();
@@ -18,14 +19,11 @@ function readApiBase(): string {
   }
 }
 
-export function subscribeApiBase(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeApiBase = changes.subscribe;
 
 /** In memory alone. Listeners hear of it even when the address is the same. */
 export function setCachedApiBase(address: string): void {
   if (apiBase !== undefined && apiBase !== address) clearUnsentSends();
   apiBase = address;
-  for (const listener of listeners) listener();
+  changes.notify();
 }

@@ -1,5 +1,6 @@
 import { networkCache } from "#platform/runtime/native-modules.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { stopLiveNotifications } from "../notifications/live-notifications.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { invalidateArtifactCacheSession } from "./artifact-session.ts";
@@ -21,7 +22,7 @@ let isWriting = false;
 let memoryToken: string | undefined;
 
 const cleaners = new Set<() => void>();
-const listeners = new Set<() => void>();
+const changes = createListeners();
 
 /** Keeps the token and the verified scope, which names it, from overtaking each other. */
 export const queueSessionWrite = createTaskQueue();
@@ -30,8 +31,7 @@ export const currentSessionGeneration = (): number => generation;
 export const currentReadySessionGeneration = (): number => readyGeneration;
 
 export function subscribeSessionGeneration(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  return changes.subscribe(() => attempt(listener));
 }
 
 /** Cleaners run at every change, in the order in which they came. */
@@ -47,13 +47,9 @@ function attempt(step: () => void) {
   }
 }
 
-function publish() {
-  for (const listener of listeners) attempt(listener);
-}
-
 function moveGeneration(): number {
   generation += 1;
-  publish();
+  changes.notify();
   return generation;
 }
 
@@ -61,7 +57,7 @@ function finishChange(token?: string) {
   isWriting = false;
   memoryToken = token;
   readyGeneration = generation;
-  publish();
+  changes.notify();
 }
 
 /** Removes what belonged to the last session. Resolves when nothing of it is stored any more. */
@@ -104,7 +100,7 @@ export async function clearSessionToken(): Promise<boolean> {
   await cleaned;
   if (generation === own) {
     readyGeneration = generation;
-    publish();
+    changes.notify();
   }
   return isCleared;
 }

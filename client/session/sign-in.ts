@@ -4,8 +4,9 @@ import { signupRequiresEmailVerification } from "#shared/account/account-rules.t
 import { sessionSaveErrorText } from "../errors/error-text.ts";
 import { checkAccepted, getAuth, postAuth, refusal } from "./auth-request.ts";
 import { tokenFromAuthResponse } from "./auth-token.ts";
+import { noteSession } from "./note-session.ts";
 import { currentApiBase } from "./server.ts";
-import { currentSessionGeneration, saveSessionToken } from "./session.ts";
+import { saveSessionToken } from "./session.ts";
 import { clearSpace } from "./space.ts";
 
 export interface SignInResult {
@@ -19,10 +20,9 @@ export interface SignInResult {
  */
 export function expectSession(): { apiBase: string; keep: (token: string) => Promise<void> } {
   const apiBase = currentApiBase();
-  const generation = currentSessionGeneration();
+  const isCurrent = noteSession();
   function checkUnchanged() {
-    if (currentApiBase() === apiBase && currentSessionGeneration() === generation) return;
-    throw new Error(t("Could not continue"));
+    if (!isCurrent()) throw new Error(t("Could not continue"));
   }
 
   async function keep(token: string) {

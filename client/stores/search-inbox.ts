@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from "react";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, subscribeSessionGeneration } from "../session/session.ts";
 import { createListeners } from "#shared/state/listeners.ts";
@@ -34,7 +35,7 @@ export const searchInboxSession = (): SearchInboxSession => ({
 });
 
 const isCurrent = ({ generation, apiBase }: SearchInboxSession) =>
-  generation === currentSessionGeneration() && apiBase === currentApiBase();
+  isSessionCurrent({ sessionGeneration: generation, apiBase });
 
 /** The spaces with their chats as the home screen last loaded them. */
 export const getSearchInbox = (): SearchInboxSpace[] => (isCurrent(session) ? spaces : nothing);

@@ -22,23 +22,25 @@ export function createStoredPreference<Value>(
   parse: (stored: string | null) => Value,
   format: (value: Value) => string | null = String,
 ): StoredPreference<Value> {
-  const store = createStore(parse(null));
+  // In a record of its own, so that listeners hear of every load and choice, even of the same value.
+  const store = createStore({ value: parse(null) });
+  const current = () => store.read().value;
   const choices = createTurns();
   const queue = createTaskQueue();
 
   return {
     subscribe: store.subscribe,
-    current: store.read,
+    current,
     async load() {
       const isLatest = choices.note();
-      const stored = await secureStore.read(key).then(parse, store.read);
+      const stored = await secureStore.read(key).then(parse, current);
       // A choice that was made meanwhile is newer than what was read.
-      if (isLatest()) store.set(stored);
-      return store.read();
+      store.set({ value: isLatest() ? stored : current() });
+      return current();
     },
     async set(chosen) {
       choices.cancel();
-      store.set(chosen);
+      store.set({ value: chosen });
       const text = format(chosen);
       const save = () => (text === null ? secureStore.remove(key) : secureStore.write(key, text));
       await queue(save).catch(() => {});

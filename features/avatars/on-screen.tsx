@@ -1,3 +1,4 @@
+import { createStore } from "#shared/state/store.ts";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
 import {
   createContext,
@@ -51,18 +52,11 @@ export interface AvatarViewport {
 
 /** Which rows of a list can be seen. The list itself reports them. */
 export function createAvatarViewport(): AvatarViewport {
-  let visible = new Set<string>();
-  const listeners = new Set<() => void>();
+  const visible = createStore(new Set<string>());
   return {
-    update(keys) {
-      visible = new Set(keys);
-      for (const listener of listeners) listener();
-    },
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-    has: (key) => visible.has(key),
+    update: (keys) => visible.set(new Set(keys)),
+    subscribe: visible.subscribe,
+    has: (key) => visible.read().has(key),
   };
 }
 

@@ -1,5 +1,6 @@
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
 import { isActive, isBackgroundRunTrigger } from "../runs/run-status.ts";
+import { createListeners } from "../state/listeners.ts";
 import {
   type ActivityEvent,
   initialLogoAvatarSignals,
@@ -34,7 +35,7 @@ interface ThreadRecord extends ThreadActivity {
 
 export function createLogoAvatarActivityStore(): LogoAvatarActivityStore {
   const threads = new Map<string, ThreadRecord>();
-  const listeners = new Set<() => void>();
+  const { subscribe, notify } = createListeners();
   let published = new Map<string, LogoAvatarActivity>();
   let stamp = 0;
 
@@ -45,7 +46,7 @@ export function createLogoAvatarActivityStore(): LogoAvatarActivityStore {
       [...next].every(([botId, activity]) => published.get(botId) === activity);
     if (isSame) return;
     published = next;
-    for (const listener of listeners) listener();
+    notify();
   }
 
   function ownedThread(source: string, threadId: string): ThreadRecord {
@@ -104,12 +105,7 @@ export function createLogoAvatarActivityStore(): LogoAvatarActivityStore {
   }
 
   return {
-    subscribe(listener) {
-      // Wrapped, so that the same function may listen twice.
-      const own = () => listener();
-      listeners.add(own);
-      return () => listeners.delete(own);
-    },
+    subscribe,
     getActivity: (botId, fallbackStatus) =>
       published.get(botId) ?? logoAvatarStatusActivity(fallbackStatus),
     hydrate: (source, snapshot) => project(ownedThread(source, snapshot.threadId), snapshot),

@@ -1,5 +1,6 @@
 import { isActionSheetAvailable } from "#platform/controls/action-sheet.tsx";
 import { type AlertButton, showAlert } from "#platform/controls/alert.tsx";
+import { createStore } from "#shared/state/store.ts";
 import type { Appearance } from "../theme/tokens.ts";
 
 export interface MessageAction {
@@ -23,24 +24,19 @@ export interface MessageActionSheetOptions extends MessageActionSheetRequest {
   more: string;
 }
 
-let current: MessageActionSheetRequest | null = null;
+const openSheet = createStore<MessageActionSheetRequest | null>(null);
 /** A choice waits until the sheet has left the screen. */
 let busy = false;
 let hostIsMounted = false;
-const listeners = new Set<() => void>();
 
 function setCurrent(request: MessageActionSheetRequest | null) {
-  current = request;
   busy = false;
-  for (const listener of listeners) listener();
+  openSheet.set(request);
 }
 
-export const getMessageActionSheet = () => current;
+export const getMessageActionSheet = openSheet.read;
 
-export function subscribeMessageActionSheet(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeMessageActionSheet = openSheet.subscribe;
 
 export const isMessageActionSheetAvailable = () => isActionSheetAvailable();
 
@@ -59,7 +55,7 @@ export function showMessageActionSheet(request: MessageActionSheetRequest): bool
 }
 
 export function dismissMessageActionSheet(request: MessageActionSheetRequest) {
-  if (current === request) setCurrent(null);
+  if (openSheet.read() === request) setCurrent(null);
 }
 
 /** The action runs only if nothing replaced or closed the sheet while it was leaving. */
@@ -69,7 +65,7 @@ export async function selectMessageActionSheet(
   hide: () => Promise<void>,
 ) {
   const action = request.actions[index];
-  if (current !== request || busy || !action) return;
+  if (openSheet.read() !== request || busy || !action) return;
   busy = true;
   try {
     await hide();
@@ -77,7 +73,7 @@ export async function selectMessageActionSheet(
     dismissMessageActionSheet(request);
     return;
   }
-  if (current !== request) return;
+  if (openSheet.read() !== request) return;
   setCurrent(null);
   action.onPress();
 }

@@ -1,3 +1,4 @@
+import { createStore } from "#shared/state/store.ts";
 import type { GlyphName } from "../controls/symbol.tsx";
 
 export interface MessageMenuItem {
@@ -15,25 +16,16 @@ export interface MessageMenu {
   groups: MessageMenuItem[][];
 }
 
-let current: MessageMenu | undefined;
-const listeners = new Set<() => void>();
-
-function setCurrent(menu?: MessageMenu) {
-  current = menu;
-  for (const listener of listeners) listener();
-}
+const openMenu = createStore<MessageMenu | undefined>(undefined);
 
 /** Replaces the menu that is open. */
-export const presentMessageMenu = (menu: MessageMenu) => setCurrent(menu);
+export const presentMessageMenu = (menu: MessageMenu) => openMenu.set(menu);
 
-export const closeMessageMenu = () => setCurrent();
+export const closeMessageMenu = () => openMenu.set(undefined);
 
-export const getMessageMenu = () => current;
+export const getMessageMenu = openMenu.read;
 
-export function subscribeMessageMenu(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeMessageMenu = openMenu.subscribe;
 
 const margin = 12;
 

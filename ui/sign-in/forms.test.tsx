@@ -1,27 +1,21 @@
 import { act, renderHook } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { currentApiBase, setCachedApiBase } from "#client/session/server.ts";
-import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
+import { loadSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- these forms are tested at the real service
 import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { usePasswordChange } from "./use-password-change.ts";
 import { useServerChoice } from "./use-server-choice.ts";
 
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "nothing" });
 const leave = vi.fn();
 
-beforeEach(async () => {
-  leave.mockClear();
-  server = await startServer();
-});
+beforeEach(() => void leave.mockClear());
 
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await clearSessionToken();
-  await server.close();
-});
+afterEach(() => void vi.restoreAllMocks());
 
 test("only an address where a server answers is taken", async () => {
   setCachedApiBase("http://127.0.0.1:9");
@@ -35,15 +29,15 @@ test("only an address where a server answers is taken", async () => {
   expect(leave).not.toHaveBeenCalled();
 
   // At home a server may be an open one, which its address on a label seldom says.
-  act(() => result.current.edit(` ${new URL(server.url).host}/somewhere `));
+  act(() => result.current.edit(` ${new URL(service.url).host}/somewhere `));
   await act(() => Promise.all([result.current.save(), result.current.save()]));
   expect(leave).toHaveBeenCalledTimes(1);
-  expect(currentApiBase()).toBe(server.url);
+  expect(currentApiBase()).toBe(service.url);
 });
 
 test("cancelling while the address is checked leaves everything as it was", async () => {
   const other = await startServer();
-  setCachedApiBase(server.url);
+  setCachedApiBase(service.url);
   const { result } = renderHook(() => useServerChoice(leave));
   act(() => result.current.edit(other.url));
   await act(async () => {
@@ -51,13 +45,13 @@ test("cancelling while the address is checked leaves everything as it was", asyn
     result.current.close();
     await saved;
   });
-  expect(currentApiBase()).toBe(server.url);
+  expect(currentApiBase()).toBe(service.url);
   expect(leave).toHaveBeenCalledTimes(1);
   await other.close();
 });
 
 async function openPasswordForm() {
-  setCachedApiBase(server.url);
+  setCachedApiBase(service.url);
   await signUp("ada@example.com", "correct horse", "Ada");
   return renderHook(() => usePasswordChange(leave)).result;
 }

@@ -6,8 +6,7 @@ import { clearSessionToken, loadSessionToken } from "#client/session/session.ts"
 import { signUp } from "#client/session/sign-in.ts";
 import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/device/passkeys.ts";
 import { asRecord } from "#shared/net/as-record.ts";
-// oxlint-disable-next-line no-restricted-imports -- the ceremonies are tested at the real service
-import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { createPasskeyCeremonies } from "./passkey-ceremonies.ts";
 import { createPasskeyOffer } from "./passkey-offer.ts";
 import { deletePasskey, listPasskeys, renamePasskey } from "./passkey-requests.ts";
@@ -22,27 +21,22 @@ const options: AuthCapabilities = {
   nativePasskeys: { ios: false, android: true },
 };
 const realFetch = fetch;
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "nothing" });
 let capabilities = options;
 
 beforeEach(async () => {
   localStorage.clear();
   capabilities = options;
-  server = await startServer();
   vi.stubGlobal("fetch", async (url: string, init: RequestInit) =>
     url.endsWith("/capabilities")
       ? Response.json(capabilities)
-      : realFetch(url.replace(address, server.url), init),
+      : realFetch(url.replace(address, service.url), init),
   );
   setCachedApiBase(address);
   await signUp("ada@example.com", "correct horse", "Ada");
 });
 
-afterEach(async () => {
-  vi.unstubAllGlobals();
-  await clearSessionToken();
-  await server.close();
-});
+afterEach(() => void vi.unstubAllGlobals());
 
 const base64url = (data: Buffer | string) => Buffer.from(data).toString("base64url");
 const sha256 = (data: string) => createHash("sha256").update(data).digest();
@@ -149,7 +143,7 @@ test.for<[string, AuthCapabilities, boolean]>([
 
 test("a new account is asked once whether it wants a passkey", async () => {
   const headers = { authorization: `Bearer ${await loadSessionToken()}` };
-  const reply = await realFetch(`${server.url}/api/auth/get-session`, { headers });
+  const reply = await realFetch(`${service.url}/api/auth/get-session`, { headers });
   const userId = String(asRecord(asRecord(await reply.json())["user"])["id"]);
   const alerts: (() => void)[] = [];
   const startApp = () =>

@@ -1,3 +1,4 @@
+import { noteSession } from "#client/session/note-session.ts";
 import { t } from "#i18n/t.ts";
 import { sessionSaveErrorText } from "#client/errors/error-text.ts";
 import { currentApiBase } from "#client/session/server.ts";
@@ -11,11 +12,11 @@ import { clearSpace } from "#client/session/space.ts";
 export function captureSession() {
   const apiBase = currentApiBase();
   const generation = currentSessionGeneration();
+  const isCurrent = noteSession();
 
   /** Fails once either has changed. */
   function check() {
-    if (currentApiBase() === apiBase && currentSessionGeneration() === generation) return;
-    throw new Error(t("Could not continue"));
+    if (!isCurrent()) throw new Error(t("Could not continue"));
   }
 
   /** False when the session changed just now. Another person starts without a space. */

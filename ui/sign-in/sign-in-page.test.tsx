@@ -1,29 +1,19 @@
-import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { setCachedApiBase } from "#client/session/server.ts";
-import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
+import { loadSessionToken } from "#client/session/session.ts";
 // oxlint-disable-next-line no-restricted-imports -- the way in is tested at the real service
 import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "server" });
 const openApp = vi.fn(async () => {});
-const mails = vi.spyOn(console, "log").mockImplementation(() => {});
 
-beforeEach(async () => {
-  server = await startServer({ faults: true });
-  setCachedApiBase(server.url);
-  openApp.mockClear();
-  mails.mockClear();
-});
+beforeEach(() => void openApp.mockClear());
 
-afterEach(async () => {
-  cleanup();
-  vi.unstubAllGlobals();
-  await clearSessionToken();
-  await server.close();
-});
+afterEach(() => void vi.unstubAllGlobals());
 
 const open = (initialMode: "in" | "up") =>
   render(
@@ -34,8 +24,6 @@ const open = (initialMode: "in" | "up") =>
 const type = async (label: string, text: string) =>
   fireEvent.change(await screen.findByLabelText(label), { target: { value: text } });
 const press = async (name: string) => fireEvent.click(await screen.findByRole("button", { name }));
-const order = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
 
 test("signing up, then in again after a wrong password", async () => {
   open("up");
@@ -66,7 +54,7 @@ test("the last digit of an e-mailed code signs in, once", async () => {
   await type("Email", "ada@example.com");
   await press("Continue");
   await screen.findByRole("heading", { name: "Check your email" });
-  const code = /\d{6}$/.exec(String(mails.mock.lastCall?.[0]))![0];
+  const code = service.mails.at(-1)!.text;
 
   await type("Code", code === "000000" ? "111111" : "000000");
   await screen.findByText("Invalid code");
@@ -80,7 +68,7 @@ test("a new server takes effect at once, and gets no session of the old one", as
   open("up");
   await type("Email", "ada@example.com");
   await type("Password", "correct horse");
-  await order({ procedure: "sign-up/email", delay: 100 });
+  await service.fault({ procedure: "sign-up/email", delay: 100 });
   await press("Sign up");
   act(() => setCachedApiBase(other.url));
   expect((await screen.findByRole("alert")).textContent).toBe("Could not continue");
@@ -93,7 +81,7 @@ test("a new server takes effect at once, and gets no session of the old one", as
 });
 
 test("a server that does not answer can be asked again", async () => {
-  await order({ procedure: "capabilities", status: 503 });
+  await service.fault({ procedure: "capabilities", status: 503 });
   open("in");
   await screen.findByText("Could not load sign-in options");
   expect(screen.queryByLabelText("Email")).toBeNull();

@@ -1,23 +1,11 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
-import { setCachedApiBase } from "#client/session/server.ts";
-import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
+import { expect, test } from "vitest";
+import { loadSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import type { OpenBrowserSession } from "#platform/device/browser-session.ts";
-// oxlint-disable-next-line no-restricted-imports -- the flow is tested at the real service
-import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { continueWithSso, isSsoCallback } from "./single-sign-on.ts";
 
-let server: Awaited<ReturnType<typeof startServer>>;
-
-beforeEach(async () => {
-  server = await startServer();
-  setCachedApiBase(server.url);
-});
-
-afterEach(async () => {
-  await clearSessionToken();
-  await server.close();
-});
+const service = serviceForEachTest({ upTo: "server" });
 
 /** The system's browser: follows the server's page to where it leads. */
 const browser: OpenBrowserSession = async (page) => {
@@ -31,7 +19,7 @@ const comesBackWith =
 const asSomeoneElse: OpenBrowserSession = async (_, callback) => {
   const other = { email: "eve@example.com", password: "correct horse" };
   const init = { method: "POST", body: JSON.stringify(other) };
-  const reply = await fetch(`${server.url}/api/auth/sign-up/email`, init);
+  const reply = await fetch(`${service.url}/api/auth/sign-up/email`, init);
   const cookie = `better-auth.session_token=${reply.headers.get("set-auth-token")}`;
   return { type: "success", url: `${callback}?cookie=${encodeURIComponent(cookie)}` };
 };

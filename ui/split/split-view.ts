@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from "react";
 import { useWindowDimensions } from "react-native";
-import { secureStore } from "#platform/device/secure-store.ts";
+import { createStoredPreference } from "#client/stores/stored-preference.ts";
+import { createStore } from "#shared/state/store.ts";
 import { useFoldRegions } from "./fold-regions.ts";
 import { splitPaneLayout, splitsWindow } from "./pane-layout.ts";
 
@@ -17,52 +18,28 @@ export interface SplitViewState {
   contentWidth: number;
 }
 
-interface SplitStore {
-  hidden: boolean;
-  chosenWidth: number | null;
-}
+const isHidden = createStore(false);
 
-const WIDTH_KEY = "velmorix.inbox-width";
+/** Null until the person has dragged the edge: the pane then has its default width. */
+const storedWidth = createStoredPreference("velmorix.inbox-width", (stored) => {
+  const width = Number(stored);
+  return Number.isFinite(width) && width > 0 ? width : null;
+});
 
-let store: SplitStore = { hidden: false, chosenWidth: null };
-const listeners = new Set<() => void>();
-
-function change(changes: Partial<SplitStore>) {
-  store = { ...store, ...changes };
-  for (const listener of listeners) listener();
-}
-
-function subscribe(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
-const read = () => store;
-
-export function setInboxHidden(hidden: boolean): void {
-  if (hidden !== store.hidden) change({ hidden });
-}
+export const setInboxHidden = isHidden.set;
 
 /** Also the width at the next start, when the device can store it. */
-export function chooseInboxWidth(width: number): void {
-  const chosenWidth = Math.round(width);
-  change({ chosenWidth });
-  secureStore.write(WIDTH_KEY, String(chosenWidth)).catch(() => {});
-}
+export const chooseInboxWidth = (width: number): void => void storedWidth.set(Math.round(width));
 
-/** Never fails: without a stored width the pane has its default one. */
 export async function loadInboxWidth(): Promise<void> {
-  const width = Number(await secureStore.read(WIDTH_KEY).catch(() => null));
-  // A width that was chosen while this was reading is newer.
-  if (Number.isFinite(width) && width > 0 && store.chosenWidth === null) {
-    change({ chosenWidth: width });
-  }
+  if (storedWidth.current() === null) await storedWidth.load();
 }
 
 export function useSplitView(): SplitViewState {
   const { width, height } = useWindowDimensions();
   const regions = useFoldRegions();
-  const { hidden, chosenWidth } = useSyncExternalStore(subscribe, read, read);
+  const hidden = useSyncExternalStore(isHidden.subscribe, isHidden.read);
+  const chosenWidth = useSyncExternalStore(storedWidth.subscribe, storedWidth.current);
   const { inboxWidth, gap, folded } = splitPaneLayout(width, height, chosenWidth, regions);
   const split = splitsWindow(width);
   const inboxShown = split && (!hidden || folded);

@@ -33,7 +33,7 @@ test("the device decides only when nothing is chosen, and counts as dark when it
   expect(mobileTokens("system", "unspecified")).toBe(darkTokens);
 });
 
-test("a choice is in force at once and the newest is stored last, in whatever order writes end", async () => {
+test("a choice is in force at once and the newest is stored last, however slow a write is", async () => {
   const writes: { value: string; finish: () => void }[] = [];
   let stored = "";
   vi.spyOn(secureStore, "write").mockImplementation(
@@ -54,12 +54,12 @@ test("a choice is in force at once and the newest is stored last, in whatever or
   expect(getCachedAppearancePreference()).toBe("dark");
   expect(heard).toHaveBeenCalledTimes(2);
 
+  await vi.waitFor(() => expect(writes).toHaveLength(1));
+  writes[0]?.finish();
+  await first;
+  await vi.waitFor(() => expect(writes).toHaveLength(2));
   writes[1]?.finish();
   await second;
-  writes[0]?.finish(); // the older value, written last
-  await vi.waitFor(() => expect(writes).toHaveLength(3));
-  writes[2]?.finish();
-  await first;
   expect(stored).toBe("dark");
   stop();
 });

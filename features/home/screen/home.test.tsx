@@ -1,73 +1,43 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
-import {
-  afterAll,
-  afterEach,
-  beforeAll,
-  beforeEach,
-  expect,
-  onTestFinished,
-  test,
-  vi,
-} from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { changePassword } from "#client/session/account.ts";
-import { saveApiBase } from "#client/session/server-change.ts";
-import { clearSessionToken, saveSessionToken } from "#client/session/session.ts";
-import { signUp } from "#client/session/sign-in.ts";
-import { clearSpace, selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import { saveSessionToken } from "#client/session/session.ts";
+import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";
-// oxlint-disable-next-line no-restricted-imports -- the inbox is tested at the real service
-import { startServer } from "#service/server.ts";
+import { stack } from "#tests/router.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { explicitSignInRoute } from "#ui/frame/routes.ts";
 import { saveActivityMode } from "./activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
-/** Where the app is, and how it got there. */
-const place = vi.hoisted(() => ({ path: "/", steps: [] as unknown[] }));
-const go = vi.hoisted(() => (way: string) => (to?: unknown) => void place.steps.push([way, to]));
+vi.mock("expo-router", () => import("#tests/router.ts"));
+const go = vi.hoisted(() => (way: string) => (to?: unknown) => void stack.steps.push([way, to]));
 vi.mock("expo-router", () => ({
-  usePathname: () => place.path,
+  usePathname: () => stack.path,
   useGlobalSearchParams: () => ({}),
   router: {
     push: go("push"),
     replace: go("replace"),
     dismissTo: go("dismissTo"),
     dismissAll: go("dismissAll"),
-    canDismiss: () => place.path !== "/",
+    canDismiss: () => stack.path !== "/",
   },
 }));
 
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ upTo: "session" });
 const onSelectSpace = vi.fn<(spaceId: string) => void>();
 
 // happy-dom has no popovers.
 HTMLElement.prototype.showPopover = () => {};
 HTMLElement.prototype.hidePopover = () => {};
 
-let people = 0;
+beforeEach(() => void onSelectSpace.mockClear());
 
-beforeAll(async () => {
-  server = await startServer({ faults: true });
-  await saveApiBase(server.url);
-});
-afterAll(() => server.close());
-
-beforeEach(async () => {
-  people += 1;
-  await signUp(`${people}@example.com`, "correct horse", "Ada");
-  Object.assign(place, { path: "/", steps: [] });
-  onSelectSpace.mockClear();
-});
-
-afterEach(async () => {
-  cleanup();
-  vi.restoreAllMocks();
-  await clearSessionToken();
-  await clearSpace();
-});
+afterEach(() => void vi.restoreAllMocks());
 
 const open = () =>
   render(
@@ -79,8 +49,6 @@ const open = () =>
 const chat = (name: string) => screen.findByRole("button", { name: new RegExp(`^${name},`) });
 const heading = (name: string) => screen.getByRole<HTMLButtonElement>("button", { name });
 const press = async (name: string) => fireEvent.click(await screen.findByRole("button", { name }));
-const order = (fault: object) =>
-  act(() => fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) }));
 
 test("a chat opens in its own space, and beside the inbox in place of the last one", async () => {
   const { spaces } = await rpc("spaces/list");
@@ -88,15 +56,15 @@ test("a chat opens in its own space, and beside the inbox in place of the last o
   const { id: botId, name } = studio.bots[0]!;
   open();
   fireEvent.click(await chat(name));
-  await waitFor(() => expect(place.steps).toHaveLength(1));
-  expect(place.steps).toEqual([["push", { pathname: "/thread", params: { botId, name } }]]);
+  await waitFor(() => expect(stack.steps).toHaveLength(1));
+  expect(stack.steps).toEqual([["push", { pathname: "/thread", params: { botId, name } }]]);
   expect(selectedSpaceId()).toBe(studio.id);
 
-  place.path = "/thread";
+  stack.path = "/thread";
   cleanup();
   open();
   fireEvent.click(await chat("Milo"));
-  await waitFor(() => expect(place.steps[1]).toEqual(["replace", expect.anything()]));
+  await waitFor(() => expect(stack.steps[1]).toEqual(["replace", expect.anything()]));
 });
 
 test("a double tap opens a chat without complaint", async () => {
@@ -104,7 +72,7 @@ test("a double tap opens a chat without complaint", async () => {
   const milo = await chat("Milo");
   fireEvent.click(milo);
   fireEvent.click(milo);
-  await waitFor(() => expect(place.steps).not.toEqual([]));
+  await waitFor(() => expect(stack.steps).not.toEqual([]));
   expect(screen.queryByRole("alertdialog")).toBeNull();
 });
 
@@ -122,7 +90,7 @@ test("a server that is away leaves what was saved, and says so until it is back"
   await chat("Milo");
   cleanup();
 
-  await order({ procedure: "spaces/list", status: 503, times: 2, delay: 200 });
+  await service.fault({ procedure: "spaces/list", status: 503, times: 2, delay: 200 });
   open();
   await chat("Milo");
   expect(screen.queryByText("Could not reach the server")).toBeNull();
@@ -133,7 +101,7 @@ test("a server that is away leaves what was saved, and says so until it is back"
 });
 
 test("with nothing saved, a failure stands alone and can be tried again", async () => {
-  await order({ procedure: "spaces/list", status: 403 });
+  await service.fault({ procedure: "spaces/list", status: 403 });
   open();
   await screen.findByRole("alert");
   expect(screen.queryByText("Tap + to create a bot")).toBeNull();
@@ -152,7 +120,7 @@ test("another space shows its saved chats before the server answers", async () =
   expect(onSelectSpace).toHaveBeenCalledWith(studio.id);
   await waitFor(() => expect(heading("Personal").disabled).toBe(false));
 
-  await order({ procedure: "spaces/list", delay: 1000 });
+  await service.fault({ procedure: "spaces/list", delay: 1000 });
   await press("Personal");
   await waitFor(() => expect(heading("Personal").getAttribute("aria-pressed")).toBe("true"));
   expect(heading("Studio").disabled).toBe(true); // the server hasn't answered yet
@@ -177,11 +145,11 @@ test("a new password keeps the inbox, a token that can't be stored ends it", asy
   await chat("Milo");
   await act(() => changePassword("correct horse", "battery staple"));
   await chat("Milo");
-  expect(place.steps).toEqual([]);
+  expect(stack.steps).toEqual([]);
 
   vi.spyOn(secureStore, "write").mockRejectedValue(new Error("full"));
   await act(() => saveSessionToken("other").catch(() => {}));
-  await waitFor(() => expect(place.steps).toContainEqual(["replace", explicitSignInRoute]));
+  await waitFor(() => expect(stack.steps).toContainEqual(["replace", explicitSignInRoute]));
 });
 
 test("a new bot opens at once, and only one is made", async () => {
@@ -190,7 +158,7 @@ test("a new bot opens at once, and only one is made", async () => {
   await press("New bot");
   await press("Create");
   await press("New bot");
-  await waitFor(() => expect(place.steps).toHaveLength(1));
+  await waitFor(() => expect(stack.steps).toHaveLength(1));
   await waitFor(() => expect(screen.getAllByText("New Bot")).toHaveLength(1));
 });
 

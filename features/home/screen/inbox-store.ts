@@ -3,7 +3,8 @@ import type { Me } from "#contract/account/me.ts";
 import type { BotSection } from "#contract/bots/groups.ts";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import type { LoadFailureKind } from "#client/errors/load-failure.ts";
-import { createListeners } from "#shared/state/listeners.ts";
+import { createStore } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
 import type { SpaceActivity } from "../views/types.ts";
 
 /** What the server sends. The first three are those of the space that `me` is in. */
@@ -32,7 +33,7 @@ export interface InboxState extends InboxContents {
   activity: SpaceActivity;
   /** Nothing is loaded or opened while the space changes. */
   isChangingSpace: boolean;
-  /** The same for the eye: it lasts until the new space is loaded. */
+  /** Shows that the space changes. Unlike `isChangingSpace` it lasts until the new space is loaded. */
   spaceBusy: boolean;
   /** The selected space is gone, and the device couldn't store this one in its place. */
   spaceRecoveryId: string | null;
@@ -64,30 +65,13 @@ const initial: InboxState = {
 export type InboxStore = ReturnType<typeof createInboxStore>;
 
 export function createInboxStore() {
-  const { subscribe, notify } = createListeners();
-  let state = initial;
+  const { read, subscribe, set } = createStore(initial);
   return {
+    read,
     subscribe,
-    read: () => state,
-    change(changes: Partial<InboxState>) {
-      state = { ...state, ...changes };
-      notify();
-    },
+    change: (changes: Partial<InboxState>) => set({ ...read(), ...changes }),
     loads: createTurns(),
     activityFetches: createTurns(),
-  };
-}
-
-/** For work of which only the run that began last may show its result. */
-function createTurns() {
-  let latest = 0;
-  return {
-    /** Gives a check whether it is still this run's turn. */
-    begin() {
-      latest += 1;
-      const own = latest;
-      return () => own === latest;
-    },
   };
 }
 

@@ -1,11 +1,10 @@
+import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
 import type { Me } from "#contract/account/me.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { loadFailureKind } from "#client/errors/load-failure.ts";
 import { loadSavedInbox, saveInbox } from "#client/saved/saved-inbox.ts";
-import { currentApiBase } from "#client/session/server.ts";
-import { currentSessionGeneration } from "#client/session/session.ts";
 import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
@@ -21,10 +20,8 @@ export async function loadInbox(store: InboxStore): Promise<boolean | undefined>
   const badgeGeneration = appBadgeGeneration();
   if (isSpaceUnsettled(store.read())) return undefined;
   const isLatest = store.loads.begin();
-  const apiBase = currentApiBase();
-  const sessionGeneration = currentSessionGeneration();
-  const isCurrent = () =>
-    isLatest() && currentSessionGeneration() === sessionGeneration && currentApiBase() === apiBase;
+  const { apiBase, sessionGeneration } = currentSession();
+  const isCurrent = () => isLatest() && isSessionCurrent({ apiBase, sessionGeneration });
 
   store.change({ notice: null, isLoading: true });
   try {

@@ -1,4 +1,5 @@
 import { useState, useSyncExternalStore } from "react";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { CodeToken } from "./code-colors.ts";
 
 type Highlight = (code: string, language: string) => CodeToken[][];
@@ -51,7 +52,7 @@ const plain: Highlight = (code) =>
 
 let loaded: Highlight | undefined;
 let loading: Promise<void> | undefined;
-const listeners = new Set<() => void>();
+const loads = createListeners();
 
 const useHighlight = (isWanted: boolean): Highlight => {
   const current = () => (isWanted && loaded) || plain;
@@ -61,15 +62,14 @@ const useHighlight = (isWanted: boolean): Highlight => {
 const ignore = () => () => {};
 
 function subscribe(listener: () => void) {
-  listeners.add(listener);
   loading ??= load();
-  return () => void listeners.delete(listener);
+  return loads.subscribe(listener);
 }
 
 async function load() {
   try {
     loaded = (await import("./highlighter.ts")).highlight;
-    for (const listener of listeners) listener();
+    loads.notify();
   } catch {
     loading = undefined; // The code stays plain until the next block asks again.
   }

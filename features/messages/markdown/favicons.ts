@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useSyncExternalStore } from "react";
+import { createListeners } from "#shared/state/listeners.ts";
 import { linkFaviconOrigin } from "./link-labels.ts";
 
 export interface LinkFaviconLoader {
@@ -31,7 +32,7 @@ interface Site {
 
 /** By server and origin, until the app ends. */
 const sites = new Map<string, Site>();
-const listeners = new Set<() => void>();
+const changes = createListeners();
 
 function siteOf(key: string): Site {
   const site = sites.get(key) ?? { users: 0, isLoading: false, failedAt: -Infinity };
@@ -39,14 +40,11 @@ function siteOf(key: string): Site {
   return site;
 }
 
-function subscribe(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+const subscribe = changes.subscribe;
 
 function settle(site: Site, icon: string | null) {
   site.icon = icon;
-  for (const listener of listeners) listener();
+  changes.notify();
 }
 
 function show(site: Site) {

@@ -1,9 +1,7 @@
 import { isIntegrationsScopeCurrent } from "#client/saved/cache-scope.ts";
 import type { SavedChatsScope } from "#client/saved/chat-files.ts";
 import { liveSavedChatsScope } from "#client/saved/saved-chats-scope.ts";
-import { currentApiBase } from "#client/session/server.ts";
-import { currentSessionGeneration } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
+import { noteSession } from "#client/session/note-session.ts";
 
 export interface Fetched<Answer> {
   answer: Answer;
@@ -15,12 +13,8 @@ export interface Fetched<Answer> {
 export async function fetchInScope<Answer>(
   ask: () => Promise<Answer>,
 ): Promise<Fetched<Answer> | undefined> {
-  const asked = {
-    apiBase: currentApiBase(),
-    sessionGeneration: currentSessionGeneration(),
-    selectionId: selectedSpaceId(),
-  };
+  const isCurrent = noteSession({ space: true });
   const [answer, scope] = await Promise.all([ask(), liveSavedChatsScope()]);
-  if (!isIntegrationsScopeCurrent(asked)) return undefined;
+  if (!isCurrent()) return undefined;
   return { answer, origin: scope && isIntegrationsScopeCurrent(scope) ? scope : null };
 }

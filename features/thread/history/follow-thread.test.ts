@@ -1,46 +1,21 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
-import { saveApiBase } from "#client/session/server-change.ts";
-import { signUp } from "#client/session/sign-in.ts";
-import { selectSpace } from "#client/session/space.ts";
-// oxlint-disable-next-line no-restricted-imports -- threads are followed at the real service
-import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
 import { followThread } from "./follow-thread.ts";
 import { createEventDuties } from "./live-events.ts";
 import type { ThreadSync } from "./sync-context.ts";
 import { createThreadHistory } from "./thread-history.ts";
 
-vi.mock(import("#client/consent/prompt.ts"), () => ({ promptAiConsent: async () => true }));
-
-let folder: string;
-let server: Awaited<ReturnType<typeof startServer>>;
-let botId: string;
+const service = serviceForEachTest({ pace: 0.05 });
 let stop = () => {};
 
-const start = (port = 0) =>
-  startServer({ faults: true, port, file: join(folder, "service.sqlite"), pace: 0.05 });
-const order = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
-
-beforeEach(async () => {
+beforeEach(() => {
   vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, 16));
   vi.stubGlobal("cancelAnimationFrame", clearTimeout);
-  folder = mkdtempSync(join(tmpdir(), "thread-"));
-  server = await start();
-  await saveApiBase(server.url);
-  await signUp("ada@example.com", "correct horse", "Ada");
-  const { current } = await rpc("spaces/list");
-  await selectSpace(current.id);
-  botId = current.bots[0]!.id;
 });
-afterEach(async () => {
+afterEach(() => {
   stop();
-  await server.close();
-  rmSync(folder, { recursive: true });
   vi.unstubAllGlobals();
 });
 
@@ -50,11 +25,11 @@ function follow() {
   const screen = {
     history,
     scroll: { behavior: { current: new ThreadScrollBehavior() }, setState() {} },
-    botId,
+    botId: service.botId,
     readOnly: false,
     foreground: true,
     sessionEpoch: 1,
-    activeBotId: { current: botId },
+    activeBotId: { current: service.botId },
     activeGroupId: { current: undefined },
     readVisibleTarget: { current: null },
     setExpandedPeerMarkers() {},
@@ -70,20 +45,20 @@ function follow() {
     liveSubscribed: { current: false },
     subscription: { current: 0 },
   };
-  stop = followThread(sync, { botId });
+  stop = followThread(sync, { botId: service.botId });
   return { screen, sync, shown: () => history.snapRef.current };
 }
 
 let nonce = 0;
 const send = (text: string) =>
-  rpc("threads/send", { botId, text, clientNonce: `nonce ${(nonce += 1)}` });
+  rpc("threads/send", { botId: service.botId, text, clientNonce: `nonce ${(nonce += 1)}` });
 
 const within = { timeout: 9000 };
 
 /** The bot is done, and the screen holds what the server has, once and in order. */
 const expectSettled = (shown: ReturnType<typeof follow>["shown"]) =>
   vi.waitFor(async () => {
-    const { messages, run } = await rpc("threads/get", { botId });
+    const { messages, run } = await rpc("threads/get", { botId: service.botId });
     expect(run).toBeNull();
     expect(messages.at(-1)?.role).toBe("bot");
     const fields = messages.map(({ id, seq, blocks }) => ({ id, seq, blocks }));
@@ -95,8 +70,8 @@ test("a reply goes on after the server was away in its middle", async () => {
   await vi.waitUntil(() => shown()?.cursor !== undefined, within);
   await send("long");
   await vi.waitUntil(() => shown()?.messages.at(-1)?.id.startsWith("progress:"), within);
-  await server.close();
-  server = await start(Number(new URL(server.url).port));
+  await service.stop();
+  await service.start();
   await send("hi");
   await expectSettled(shown);
   expect(screen.setError).not.toHaveBeenCalled(); // a lost network is no news
@@ -104,20 +79,24 @@ test("a reply goes on after the server was away in its middle", async () => {
 });
 
 test("events are read from a loaded thread on, however late it comes", async () => {
-  await order({ procedure: "threads/get", status: 503, times: 2 });
-  await order({ procedure: "threads/subscribe", status: 503 });
+  await service.fault({ procedure: "threads/get", status: 503, times: 2 });
+  await service.fault({ procedure: "threads/subscribe", status: 503 });
   const { shown, screen, sync } = follow();
   await vi.waitUntil(() => sync.liveSubscribed.current, within);
   expect(screen.setError).toHaveBeenCalledWith("Could not reach the server");
-  expect(screen.onRefreshed).toHaveBeenCalledWith(botId);
-  const { cursor } = await rpc("threads/get", { botId });
+  expect(screen.onRefreshed).toHaveBeenCalledWith(service.botId);
+  const { cursor } = await rpc("threads/get", { botId: service.botId });
   expect(sync.streamCursor.current).toBe(cursor);
   await send("hi");
   await expectSettled(shown);
 });
 
 test("a server that refuses the thread isn't asked again", async () => {
-  await order({ procedure: "threads/get", status: 404, message: "This chat was not found" });
+  await service.fault({
+    procedure: "threads/get",
+    status: 404,
+    message: "This chat was not found",
+  });
   const { shown, screen, sync } = follow();
   await vi.waitUntil(() => screen.setError.mock.calls.length > 0, within);
   await new Promise((resolve) => void setTimeout(resolve, 400));

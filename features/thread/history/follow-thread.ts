@@ -2,7 +2,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { subscribeThread, type ChatAddress } from "#client/api/thread-stream.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
-import { currentSessionGeneration } from "#client/session/session.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
@@ -48,8 +48,8 @@ export function followThread(sync: ThreadSync, target: ThreadTarget): () => void
   sync.liveSubscribed.current = false;
   const controller = new AbortController();
   const { signal } = controller;
-  const session = currentSessionGeneration();
-  const isCurrent = () => !signal.aborted && currentSessionGeneration() === session;
+  const isSameSession = noteSession({ server: false });
+  const isCurrent = () => !signal.aborted && isSameSession();
   const refresh = () => refreshThread(sync, target);
   const coalescer = createRefreshCoalescer(async () => {
     if (isCurrent() && !isReadingHistory(history)) await refresh();

@@ -1,44 +1,24 @@
-import { cleanup } from "@testing-library/react";
-import { useEffect } from "react";
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
-import { saveApiBase } from "#client/session/server-change.ts";
-import { signUp } from "#client/session/sign-in.ts";
-import { selectSpace } from "#client/session/space.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 // oxlint-disable-next-line no-restricted-imports -- what that service writes
 import { longText } from "#service/agent/texts.ts";
-// oxlint-disable-next-line no-restricted-imports -- threads are followed at the real service
-import { startServer } from "#service/server.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { openThread, textsOf } from "./open-thread.fixture.ts";
 
-vi.mock("expo-router", () => ({
-  useFocusEffect: (effect: () => (() => void) | undefined) => useEffect(effect, [effect]),
-}));
-vi.mock(import("#client/consent/prompt.ts"), () => ({ promptAiConsent: async () => true }));
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 type Screen = ReturnType<typeof openThread>;
 
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest({ pace: 0.05 });
 let botId: string;
 let otherBotId: string;
 
-const order = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
-
 beforeAll(() => setResponseStreamingPreference("on"));
 beforeEach(async () => {
-  server = await startServer({ faults: true, pace: 0.05 });
-  await saveApiBase(server.url);
-  await signUp("ada@example.com", "correct horse", "Ada");
   const { current } = await rpc("spaces/list");
-  await selectSpace(current.id);
   botId = current.bots[0]!.id;
   otherBotId = current.bots[1]!.id;
-});
-afterEach(async () => {
-  cleanup();
-  await server.close();
 });
 
 let nonce = 0;
@@ -99,7 +79,7 @@ test("another thread in the same screen shows nothing of the one before", async 
 });
 
 test("a thread is shown, but not saved, while nobody knows whose it is", async () => {
-  await order({ procedure: "me", status: 500, times: 9 });
+  await service.fault({ procedure: "me", status: 500, times: 9 });
   for (const key of Object.keys(localStorage)) {
     if (key.includes("integrations-scope")) localStorage.removeItem(key);
   }
@@ -111,7 +91,7 @@ test("older pages join without a gap, though a refresh comes between", async () 
   await talk(1, 50);
   const screen = await openLoaded();
   expect(shownTexts(screen)).toEqual(counted(21, 50));
-  await order({ procedure: "threads/messages", delay: 2000 });
+  await service.fault({ procedure: "threads/messages", delay: 2000 });
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();
@@ -174,7 +154,7 @@ test("a jump that took an old state of the thread catches up", async () => {
   await talk(1, 40);
   const screen = await openLoaded();
   const target = screen.now.visibleMessages[0]!;
-  await order({ procedure: "threads/messages", delay: 400 });
+  await service.fault({ procedure: "threads/messages", delay: 400 });
   const jump = screen.now.sync.applyMessageJump({ botId, messageId: target.id });
   await new Promise((resolve) => void setTimeout(resolve, 100));
   await talk(41, 42);
@@ -188,9 +168,9 @@ test("a jump in the middle of a reply leaves no hole in it", async () => {
   const target = screen.now.visibleMessages[0]!;
   await send("long");
   await until(() => shownTexts(screen).at(-1)?.includes("Part 2"));
-  await order({ procedure: "threads/messages", delay: 100 });
-  await order({ procedure: "threads/get" });
-  await order({ procedure: "threads/get", status: 503 }); // no later refresh fills it
+  await service.fault({ procedure: "threads/messages", delay: 100 });
+  await service.fault({ procedure: "threads/get" });
+  await service.fault({ procedure: "threads/get", status: 503 }); // no later refresh fills it
   await screen.now.sync.applyMessageJump({ botId, messageId: target.id });
   const written = () => textsOf(screen.now.history.snapRef.current?.messages).at(-1) ?? "";
   const atJump = written();
@@ -208,7 +188,7 @@ test("an older page that adds no height isn't mistaken for the next message", as
 
 test("a message that can't be opened leaves the newest ones, and says so", async () => {
   const error = "This message is out of reach";
-  await order({ procedure: "threads/messages", status: 500, message: error });
+  await service.fault({ procedure: "threads/messages", status: 500, message: error });
   const screen = await openLoaded("some-message");
   await until(() => screen.now.error !== "");
   expect(screen.now).toMatchObject({ error, scroll: { showPinnedPage: false } });

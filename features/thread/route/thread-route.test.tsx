@@ -1,80 +1,35 @@
-import { cleanup, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, render, screen, waitFor, within } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { KeyboardProvider } from "react-native-keyboard-controller";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { clearUnsentSends } from "#client/outbox/outbox.ts";
-import { saveApiBase } from "#client/session/server-change.ts";
 import { loadSessionToken, saveSessionToken } from "#client/session/session.ts";
-import { signUp } from "#client/session/sign-in.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
-// oxlint-disable-next-line no-restricted-imports -- the whole road is walked at the real service
-import { startServer } from "#service/server.ts";
+import { stack } from "#tests/router.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { chatRouteHeader } from "../header/chat-route-header.tsx";
 import { ThreadRoute } from "./thread-route.tsx";
 
-interface Options {
-  headerTitle?: () => ReactNode;
-  headerRight?: () => ReactNode;
-}
-
-/** The stack around the screen. */
-const stack = vi.hoisted(() => {
-  const opened: unknown[] = [];
-  const params: Record<string, string> = {};
-  const options: Options = {};
-  return { params, options, opened, go: (route: unknown) => void opened.push(route) };
-});
-vi.mock("expo-router", async () => {
-  const { useEffect } = await import("react");
-  const navigation = {
-    isFocused: () => true,
-    setParams: (params: object) => void (stack.params = { ...stack.params, ...params }),
-    setOptions: (options: Options) => void (stack.options = { ...stack.options, ...options }),
-  };
-  const { go } = stack;
-  return {
-    useIsFocused: () => true,
-    useLocalSearchParams: () => stack.params,
-    useNavigation: () => navigation,
-    useRoute: () => ({ key: "thread-1" }),
-    useFocusEffect: (effect: () => undefined) => useEffect(effect, [effect]),
-    router: { push: go, replace: go, dismissTo: go },
-  };
-});
+vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("expo-router/react-navigation", async () => {
   const { createContext } = await import("react");
   return { HeaderHeightContext: createContext(undefined) };
 });
 
-let server: Awaited<ReturnType<typeof startServer>>;
-let spaceId: string;
+const service = serviceForEachTest({ pace: 1 });
 
-const order = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
 /** For what the local service doesn't offer. */
-const accept = (procedure: string) => order({ procedure, status: 200 });
+const accept = (procedure: string) => service.fault({ procedure, status: 200 });
 
 beforeEach(async () => {
-  stack.opened.length = 0;
-  server = await startServer({ faults: true, pace: 1 });
-  await saveApiBase(server.url);
-  await signUp("ada@example.com", "correct horse", "Ada");
-  const { scope, version } = await rpc("aiConsent/status");
-  await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
   const { current } = await rpc("spaces/list");
-  spaceId = current.id;
-  await selectSpace(spaceId);
   stack.params = { botId: current.bots.find(({ name }) => name === "Ada")!.id };
 });
-afterEach(async () => {
-  cleanup();
-  clearUnsentSends();
-  await server.close();
-});
+afterEach(() => clearUnsentSends());
 
 const inWindow = (children: ReactNode) => (
   <KeyboardProvider>
@@ -95,7 +50,7 @@ async function openThread() {
 /** Draws the header as the stack would. */
 function openHeader() {
   const split = { split: false, inboxHidden: false, foldActive: false };
-  const first = chatRouteHeader({ key: "thread-1", params: stack.params }, t, split);
+  const first = chatRouteHeader({ key: "screen-1", params: stack.params }, t, split);
   const { headerTitle, headerRight } = { ...first, ...stack.options };
   return within(
     render(
@@ -107,6 +62,7 @@ function openHeader() {
   );
 }
 
+const opened = () => stack.steps.map(([, to]) => to);
 const findList = () => screen.findByRole("log", { name: "Messages" });
 const findField = () => screen.findByRole("textbox", { name: /^Message/ });
 const press = async (name: string) => fireEvent.click(await screen.findByRole("button", { name }));
@@ -124,7 +80,7 @@ test("a message stands there at once, and the reply comes in below it", async ()
   await openThread();
   const list = within(await findList());
   await list.findByText("What can you do?");
-  await order({ procedure: "threads/send", delay: 300 });
+  await service.fault({ procedure: "threads/send", delay: 300 });
   await write("hi");
   await list.findByRole("button", { name: "hi. Sending…" });
   await screen.findByLabelText("Ada is working");
@@ -158,9 +114,9 @@ test("the header names the bot and leads to what can be done with it", async () 
   await header.findByText("Ada");
   fireEvent.click(header.getByRole("button", { name: "Ada, Chat settings" }));
   const { botId } = stack.params;
-  expect(stack.opened).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
+  expect(opened()).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
 
-  await order({ procedure: "threads/clear", status: 500 });
+  await service.fault({ procedure: "threads/clear", status: 500 });
   fireEvent.click(header.getByRole("button", { name: "Bot actions" }));
   await press("Clear conversation");
   await press("Clear");
@@ -199,12 +155,12 @@ test("a new session of the same person keeps what is being written", async () =>
 
 test("a chat of another space waits until that is selected", async () => {
   const { spaces } = await rpc("spaces/list");
-  await selectSpace(spaces.find(({ id }) => id !== spaceId)!.id);
-  stack.params["spaceId"] = spaceId;
-  await order({ procedure: "me", delay: 50 }); // the space changes while it is on its way
+  await selectSpace(spaces.find(({ id }) => id !== service.spaceId)!.id);
+  stack.params["spaceId"] = service.spaceId;
+  await service.fault({ procedure: "me", delay: 50 }); // the space changes while it is on its way
   await openThread();
   await findList();
-  expect(selectedSpaceId()).toBe(spaceId);
+  expect(selectedSpaceId()).toBe(service.spaceId);
 });
 
 test("a chat without a usable space leads home", async () => {
@@ -212,5 +168,5 @@ test("a chat without a usable space leads home", async () => {
   await openThread();
   await screen.findByText("Could not switch spaces");
   await press("Return to inbox");
-  expect(stack.opened).toEqual(["/"]);
+  expect(opened()).toEqual(["/"]);
 });

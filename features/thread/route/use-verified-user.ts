@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { integrationsCacheScope } from "#client/saved/cache-scope.ts";
+import { isSessionCurrent } from "#client/session/note-session.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import {
   currentReadySessionGeneration,
@@ -27,10 +28,9 @@ export interface VerifiedUser {
 let lastFound: { user: VerifiedUser; apiBase: string } | undefined;
 
 function stillVerified(): VerifiedUser | null {
-  const isCurrent =
-    lastFound?.user.generation === currentSessionGeneration() &&
-    lastFound.apiBase === currentApiBase();
-  return (isCurrent && lastFound?.user) || null;
+  if (!lastFound) return null;
+  const { user, apiBase } = lastFound;
+  return isSessionCurrent({ sessionGeneration: user.generation, apiBase }) ? user : null;
 }
 
 /** Asks the server only when the device doesn't know. */
@@ -51,8 +51,7 @@ function verifyUser(generation: number, found: (user: VerifiedUser) => void): ()
     const selection = selectedSpaceId();
     try {
       const userId = await findUser(apiBase);
-      const isCurrent = currentSessionGeneration() === generation && currentApiBase() === apiBase;
-      if (isOver || !isCurrent) return;
+      if (isOver || !isSessionCurrent({ sessionGeneration: generation, apiBase })) return;
       const user = stillVerified() ?? {
         key: JSON.stringify([apiBase, userId]),
         userId,

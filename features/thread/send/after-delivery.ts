@@ -1,9 +1,8 @@
 import { router } from "expo-router";
 import { resumeLiveNotifications } from "#client/notifications/live-notifications.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
-import { currentApiBase } from "#client/session/server.ts";
-import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
+import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
+import { loadSessionToken } from "#client/session/session.ts";
 import { t } from "#i18n/t.ts";
 import type { ThreadSendOptions } from "./types.ts";
 
@@ -30,13 +29,8 @@ export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused
 
 /** The reply may come when the app is no longer in front. */
 async function resumeNotifications() {
-  const apiBase = currentApiBase();
-  const session = currentSessionGeneration();
-  const spaceId = selectedSpaceId();
+  const session = currentSession();
   const token = await loadSessionToken();
-  const isCurrent =
-    currentApiBase() === apiBase &&
-    currentSessionGeneration() === session &&
-    selectedSpaceId() === spaceId;
-  if (isCurrent) await resumeLiveNotifications(apiBase, token, spaceId ?? "");
+  if (!isSessionCurrent(session)) return;
+  await resumeLiveNotifications(session.apiBase, token, session.selectionId ?? "");
 }

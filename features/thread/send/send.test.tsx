@@ -6,14 +6,10 @@ import { clearUnsentSends } from "#client/outbox/outbox.ts";
 import { currentOutboxScope } from "#client/outbox/outbox-scope.ts";
 import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
 import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
-import { saveApiBase } from "#client/session/server-change.ts";
-import { signUp } from "#client/session/sign-in.ts";
-import { selectSpace } from "#client/session/space.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
-// oxlint-disable-next-line no-restricted-imports -- sending is tested at the real service
-import { startServer } from "#service/server.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import { serviceForEachTest } from "#tests/service.ts";
 import { ThreadComposer } from "../composer/thread-composer.tsx";
 import { createThreadHeaderStyles } from "../header/header-styles.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
@@ -27,28 +23,17 @@ vi.mock("expo-router", () => ({
   useNavigation: () => ({ isFocused: () => true }),
 }));
 
-let server: Awaited<ReturnType<typeof startServer>>;
+const service = serviceForEachTest();
 let botId: string;
 
-beforeEach(async () => {
+beforeEach(() => {
   opened.length = 0;
-  server = await startServer({ faults: true });
-  await saveApiBase(server.url);
-  await signUp("ada@example.com", "correct horse", "Ada");
-  const { scope, version } = await rpc("aiConsent/status");
-  await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
-  const { current } = await rpc("spaces/list");
-  await selectSpace(current.id);
-  botId = current.bots[0]!.id;
+  botId = service.botId;
 });
-afterEach(async () => {
+afterEach(() => {
   vi.restoreAllMocks();
   clearUnsentSends();
-  await server.close();
 });
-
-const orderFault = (fault: object) =>
-  fetch(`${server.url}/dev/fault`, { method: "POST", body: JSON.stringify(fault) });
 
 const group: ComposerMentionOption = { kind: "group", id: "g1", name: "Team" };
 const routine: ComposerMentionOption = { kind: "routine", id: "r1", name: "Daily", botId: "b" };
@@ -130,7 +115,7 @@ test("a message stands there at once and reaches the server once", async () => {
 
 test("without the server a message waits, and leaves once when it is back", async () => {
   await open();
-  await orderFault({ procedure: "threads/send", status: 503 });
+  await service.fault({ procedure: "threads/send", status: 503 });
   type("hi");
   press("Send");
   const bubble = await screen.findByRole("button", { name: "hi: queued" });
@@ -142,7 +127,7 @@ test("without the server a message waits, and leaves once when it is back", asyn
 
 test("a message that the server refuses stays in the chat", async () => {
   await open();
-  await orderFault({ procedure: "threads/send", status: 400, message: "Too rude" });
+  await service.fault({ procedure: "threads/send", status: 400, message: "Too rude" });
   type("hi");
   press("Send");
   await screen.findByRole("alertdialog", { name: "Failed to send message" });
@@ -153,7 +138,7 @@ test("a message that the server refuses stays in the chat", async () => {
 
 test("a full outbox refuses the message, which stays in the composer", async () => {
   await open();
-  await orderFault({ procedure: "threads/send", status: 503 });
+  await service.fault({ procedure: "threads/send", status: 503 });
   for (let count = 1; count <= OUTBOX_MAX_ENTRIES; count += 1) {
     type(`${count}`);
     press("Send");
@@ -203,7 +188,7 @@ test.each([
 
 test("work that can't be stopped goes on, and the person hears of it", async () => {
   await open();
-  await orderFault({ procedure: "threads/stop", status: 500 });
+  await service.fault({ procedure: "threads/stop", status: 500 });
   press("Stop");
   expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });
@@ -225,7 +210,7 @@ test("a question is answered, and a refused reaction isn't taken for stored", as
   expect(markRead).not.toHaveBeenCalled();
   await answerThreadMessage({ ...chat, markRead }, message, "Paris");
   await waitFor(async () => expect((await lastText()).text).toContain("Paris it is."));
-  await orderFault({ procedure: "threads/react", status: 500 });
+  await service.fault({ procedure: "threads/react", status: 500 });
   expect(await reactToMessage(chat, message, "👍")).toBe(false);
 });
 
