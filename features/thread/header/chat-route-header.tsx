@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import type { t as translate } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import type { SplitViewState } from "#ui/split/split-view.ts";
 import { mobileTokens } from "#ui/theme/appearance.ts";
@@ -20,7 +20,7 @@ interface ChatRoute {
  */
 export function chatRouteHeader(
   route: ChatRoute,
-  t: typeof translate,
+  t: Translate,
   split: Pick<SplitViewState, "split" | "inboxHidden" | "foldActive">,
 ) {
   const params = chatRouteParams(route.params);

@@ -1,11 +1,9 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import type { t as translate } from "#i18n/t.ts";
+import type { Translate } from "#i18n/t.ts";
 import { headerEdge } from "#platform/look/header-edge.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol, type SymbolProps } from "#ui/controls/symbol.tsx";
 import { setInboxHidden, type SplitViewState } from "#ui/split/split-view.ts";
-
-type Translate = typeof translate;
 
 interface HeaderIconProps extends Required<Pick<SymbolProps, "ios" | "android" | "color">> {
   label: string;
