@@ -4,6 +4,7 @@ import type { User } from "./auth.ts";
 import type { Runner } from "./agent/runner.ts";
 import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
 import type { Handlers } from "./implement.ts";
+import type { SettingsScopes } from "./settings-scopes.ts";
 import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
 
@@ -19,6 +20,7 @@ export interface Service {
   threads: Threads;
   chats: Chats;
   runner: Runner;
+  scopes: SettingsScopes;
   /** Whether the service plays a managed deployment, and not a self-hosted one. */
   managed: boolean;
 }

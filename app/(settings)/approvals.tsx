@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ApprovalsRoute() {
-  return <PlainScreen title="Rules" />;
-}
+export default later(async () => {
+  const { ApprovalRules } = await import("#features/account/approvals/approval-rules-screen.tsx");
+  return ApprovalRules;
+});

@@ -45,8 +45,14 @@ export function FormField({ label, error, next, children, style, ...input }: For
           returnKeyType="go"
           {...input}
           {...(next && { returnKeyType: "next", onSubmitEditing: () => next.current?.focus() })}
-          onFocus={() => setFocused(true)}
-          onBlur={() => setFocused(false)}
+          onFocus={(event) => {
+            setFocused(true);
+            input.onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setFocused(false);
+            input.onBlur?.(event);
+          }}
           style={[styles.input, unpainted, style]}
         />
         {children}

@@ -24,6 +24,17 @@ export function SettingsFooter({ children }: TextChildren) {
   return <Text style={[styles.footer, stacked && styles.compactLabel]}>{children}</Text>;
 }
 
+/** A heading over something that is no row, such as a field or a segmented control. */
+export function SettingsSection({ label, children }: TextChildren & { label?: string }) {
+  const styles = useThemedStyles(createSettingsStyles);
+  return (
+    <View style={styles.group}>
+      {label ? <SettingsLabel>{label}</SettingsLabel> : null}
+      {children}
+    </View>
+  );
+}
+
 export interface SettingsGroupProps {
   label?: string;
   accessibilityLabel?: string;

@@ -10,29 +10,8 @@ import {
   settingsSheetCloser,
   type SheetNavigation,
 } from "./settings-sheet.ts";
+import { settingsRoutes } from "./settings-routes.ts";
 import { stackOptions } from "../frame/stack-options.ts";
-
-/** The screens whose title doesn't depend on what they show. */
-const titles = {
-  account: "Account",
-  "ai-data-sharing": "AI data sharing",
-  approvals: "Rules",
-  "archived-bots": "Archived",
-  "change-password": "Change password",
-  "integration-setup": "Server integrations",
-  integrations: "Integrations",
-  language: "Language",
-  messaging: "Messaging",
-  "model-connection": "Model",
-  "model-picker": "Model",
-  models: "Models",
-  "signup-survey": "Welcome to Velmorix",
-  vault: "Vault",
-  voice: "Voice",
-  wallet: "Wallet",
-  skills: "Skills",
-  skill: "",
-};
 
 /** All settings are one entry among the app's screens, which closes as a whole. */
 export function SettingsLayout() {
@@ -57,11 +36,13 @@ export function SettingsLayout() {
         }),
       })}
     >
-      {Object.entries(titles).map(([name, title]) => (
-        <Stack.Screen key={name} name={name} options={glassHeaderOptions(t(title))} />
+      {Object.entries(settingsRoutes).map(([name, { title, isNamed }]) => (
+        <Stack.Screen
+          key={name}
+          name={name}
+          options={({ route }) => namedOptions(isNamed ? route.params : undefined, t(title))}
+        />
       ))}
-      <Stack.Screen name="space" options={({ route }) => namedOptions(route.params, t("Space"))} />
-      <Stack.Screen name="plugin" options={({ route }) => namedOptions(route.params, "")} />
     </Stack>
   );
 }

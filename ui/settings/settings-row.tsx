@@ -1,5 +1,12 @@
-import type { ReactNode } from "react";
-import { Pressable, type PressableProps, Text, View } from "react-native";
+import { type ReactNode, useId } from "react";
+import {
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  Text,
+  View,
+  type ViewStyle,
+} from "react-native";
 import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
 import { ariaState } from "../controls/aria-state.ts";
 import { androidRipple, withAlpha } from "../controls/press.ts";
@@ -19,6 +26,9 @@ export interface SettingsRowProps extends Omit<PressableProps, "children" | "sty
   dimmed?: boolean;
   leading?: ReactNode;
   trailing?: ReactNode;
+  /** Stands where the chevron would, also when large text moves `trailing` under the title. */
+  endSymbol?: ReactNode;
+  style?: StyleProp<ViewStyle>;
 }
 
 export function SettingsRow({
@@ -31,18 +41,32 @@ export function SettingsRow({
   dimmed,
   leading,
   trailing,
+  endSymbol,
+  style: ownStyle,
   ...press
 }: SettingsRowProps) {
   const styles = useThemedStyles(createSettingsStyles);
   const stacked = useStackedSettings();
   const { foreground } = useMobileTokens();
 
+  // A label hides the row's texts from a browser's screen reader, which knows no `accessibilityValue`.
+  const id = useId();
+  const unspoken = [
+    press.accessibilityLabel?.includes(title) === false && `${id}title`,
+    value && `${id}value`,
+    detail && `${id}detail`,
+  ];
+  const described: object = {
+    "aria-describedby":
+      (press.accessibilityLabel && unspoken.filter(Boolean).join(" ")) || undefined,
+  };
   const points = chevron != null && chevron !== false;
 
   const end = (
     <>
       {value ? (
         <Text
+          id={`${id}value`}
           numberOfLines={stacked ? undefined : 1}
           style={[styles.value, !stacked && styles.inlineValue]}
         >
@@ -57,22 +81,28 @@ export function SettingsRow({
       {leading}
       <View style={styles.titleColumn}>
         <Text
+          id={`${id}title`}
           style={[styles.title, prominent && styles.prominent, destructive && styles.destructive]}
         >
           {title}
         </Text>
-        {detail ? <Text style={styles.detail}>{detail}</Text> : null}
+        {detail ? (
+          <Text id={`${id}detail`} style={styles.detail}>
+            {detail}
+          </Text>
+        ) : null}
         {stacked ? end : null}
       </View>
       {stacked ? null : end}
+      {endSymbol}
       {points && <Chevron expanded={chevron === "down"} />}
     </>
   );
-  const style = [styles.row, stacked && styles.compactRow, dimmed && styles.dimmed];
+  const style = [styles.row, stacked && styles.compactRow, dimmed && styles.dimmed, ownStyle];
 
   if (!press.onPress) {
     return (
-      <View {...accessibilityOf(press)} style={style}>
+      <View {...accessibilityOf(press)} {...described} style={style}>
         {content}
       </View>
     );
@@ -82,6 +112,7 @@ export function SettingsRow({
     <Pressable
       accessibilityRole="button"
       {...press}
+      {...described}
       {...ariaState(role, press.accessibilityState ?? undefined)}
       android_ripple={androidRipple(withAlpha(foreground, 0.12))}
       style={style}
@@ -102,5 +133,7 @@ function accessibilityOf(props: PressableProps) {
     accessibilityState: props.accessibilityState,
     accessibilityValue: props.accessibilityValue,
     onAccessibilityAction: props.onAccessibilityAction,
+    tabIndex: props.tabIndex,
+    "aria-disabled": props.accessibilityState?.disabled,
   };
 }

@@ -1,4 +1,5 @@
 import type { Href } from "expo-router";
+import { settingsRoutes } from "./settings-routes.ts";
 
 type Closer = () => void;
 
@@ -8,28 +9,6 @@ export interface SheetNavigation {
   goBack(): void;
   replace(route: string): void;
 }
-
-const settingsLinks = new Set([
-  "account",
-  "ai-data-sharing",
-  "approvals",
-  "archived-bots",
-  "change-password",
-  "integration-setup",
-  "integrations",
-  "messaging",
-  "language",
-  "models",
-  "plugin",
-  "signup-survey",
-  "skill",
-  "skills",
-  "space",
-  "team-conversation",
-  "vault",
-  "voice",
-  "wallet",
-]);
 
 let closer: Closer | undefined;
 
@@ -60,5 +39,6 @@ export function openFromSettingsSheet(router: { push: (route: Href) => void }, r
 /** Takes a path as well as an address of the app. */
 export function isSettingsLink(link: string): boolean {
   const path = link.replace(/^[a-z][a-z\d+.-]*:\/\//i, "").replace(/^\/+/, "");
-  return settingsLinks.has(path.split(/[/?#]/, 1)[0] ?? "");
+  const name = path.split(/[/?#]/, 1)[0] ?? "";
+  return Object.hasOwn(settingsRoutes, name) && !settingsRoutes[name]?.isInternal;
 }

@@ -39,5 +39,8 @@ export const createSettingsStyles = () =>
     destructive: { color: mobileTokens().destructive },
     value: { flexShrink: 1, color: native.secondaryLabel, fontSize: 17 },
     inlineValue: { maxWidth: "60%" },
+    inset: { paddingHorizontal: 16 },
+    placeholder: { alignItems: "center", gap: 12, paddingHorizontal: 24, paddingVertical: 48 },
+    placeholderText: { ...typeScale.body, color: native.secondaryLabel, textAlign: "center" },
     dimmed: { opacity: 0.45 },
   });

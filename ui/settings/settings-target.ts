@@ -10,6 +10,10 @@ export const ACCOUNT_SETTINGS: SettingsTarget = { scope: "account" };
 export const settingsTarget = (spaceId?: unknown): SettingsTarget =>
   typeof spaceId === "string" && spaceId ? { scope: "space", spaceId } : ACCOUNT_SETTINGS;
 
+/** The `key` for `useLoad`. */
+export const settingsKey = (target: SettingsTarget): string =>
+  target.scope === "space" ? `space:${target.spaceId}` : "account";
+
 export type SettingsRpc = <Name extends string>(
   ...call: Parameters<typeof rpc<Name>>
 ) => ReturnType<typeof rpc<Name>>;
