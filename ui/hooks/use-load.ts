@@ -1,7 +1,7 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
-import { isMomentCurrent, noteMoment } from "#client/api/moment.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 
 export interface LoadOptions {
@@ -65,12 +65,12 @@ export function useLoad<Data>(
         drop();
         running = new AbortController();
         const { signal } = running;
-        const moment = noteMoment("");
+        const isSameSession = noteSession();
         const outcome = await latest.current.load(signal).then(
           (answer) => ({ data: answer, error: undefined }),
           (failure: unknown) => ({ error: errorText(failure, latest.current.fallback) }),
         );
-        if (signal.aborted || !isMomentCurrent(moment)) return;
+        if (signal.aborted || !isSameSession()) return;
         setLoaded((last) => (last.key === key ? { ...last, ...outcome } : last));
       }
 

@@ -10,6 +10,8 @@ import { serviceForEachTest } from "#tests/service.ts";
 import { usePasswordChange } from "./use-password-change.ts";
 import { useServerChoice } from "./use-server-choice.ts";
 
+vi.mock("expo-router", () => import("#tests/router.ts"));
+
 const service = serviceForEachTest({ upTo: "nothing" });
 const leave = vi.fn();
 

@@ -1,0 +1,70 @@
+import { act, renderHook, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { alerts } from "#tests/alerts.ts";
+import { stack } from "#tests/router.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import { ACCOUNT_SETTINGS, settingsTarget } from "#ui/settings/settings-target.ts";
+import { useApprovalRules } from "./use-approval-rules.ts";
+import { useApprovalSettings } from "./use-approval-settings.ts";
+
+vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+
+const service = serviceForEachTest();
+
+async function openSettings() {
+  const hook = renderHook((target) => useApprovalSettings(target), {
+    initialProps: ACCOUNT_SETTINGS,
+  });
+  await waitFor(() => expect(hook.result.current.ruleCount).toBe(3));
+  return hook;
+}
+
+test("a mode shows at once, and goes back with an alert when the server refuses it", async () => {
+  const { result } = await openSettings();
+  await service.fault({ procedure: "autoReview/set", status: 403, message: "Not here" });
+  act(() => void result.current.setMode("never"));
+  expect(result.current).toMatchObject({ pending: true, settings: { mode: "never" } });
+  await waitFor(() => expect(result.current.pending).toBe(false));
+  expect(result.current.settings?.mode).toBe("ask");
+  expect(alerts).toMatchObject([{ title: "Could not save that preference", message: "Not here" }]);
+});
+
+test("a mode that was stored although its answer got lost is loaded again", async () => {
+  const { result } = await openSettings();
+  await service.fault({ procedure: "autoReview/set", lost: true });
+  act(() => void result.current.setMode("auto"));
+  stack.blur();
+  stack.focus();
+  await waitFor(() => expect(alerts).toHaveLength(1));
+  await waitFor(() => {
+    expect(result.current).toMatchObject({ pending: false, settings: { mode: "auto" } });
+  });
+});
+
+test("the answer for the account doesn't land on a space that is shown meanwhile", async () => {
+  const { result, rerender } = await openSettings();
+  await service.fault({ procedure: "autoReview/get", delay: 200 });
+  act(() => void result.current.setMode("never"));
+  rerender(settingsTarget(service.spaceId));
+  await waitFor(() => expect(result.current.settings).not.toBeNull());
+  expect(result.current.settings?.mode).toBe("ask");
+  expect((await rpc("autoReview/get", { scope: "account" })).mode).toBe("never");
+});
+
+test("a rule changes in its place, and stays when its removal is refused", async () => {
+  const { result } = renderHook(() => useApprovalRules(ACCOUNT_SETTINGS));
+  await waitFor(() => expect(result.current.rules.data).toHaveLength(3));
+  const effects = () => result.current.rules.data?.map(({ effect }) => effect);
+  const first = () => result.current.rules.data![0]!;
+  await act(() => result.current.setEffect(first(), "deny"));
+  await service.fault({ procedure: "approvalRules/remove", status: 403, message: "Not here" });
+  await act(() => result.current.remove(first()));
+  expect(result.current.saving.error).toBe("Not here");
+  expect(effects()).toEqual(["deny", "deny", "require_approval"]);
+
+  await act(() => result.current.remove(first()));
+  expect(effects()).toEqual(["deny", "require_approval"]);
+  expect(await rpc("approvalRules/list")).toEqual(result.current.rules.data);
+});

@@ -1,0 +1,36 @@
+import { act, renderHook } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { alerts } from "#tests/alerts.ts";
+import { stack } from "#tests/router.ts";
+import { useAction } from "./use-action.ts";
+
+vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+
+const refuse = () => Promise.reject(new Error("Not today"));
+
+test("one action runs at a time, and knows when its screen was left meanwhile", async () => {
+  const { result } = renderHook(useAction);
+  const call = Promise.withResolvers<void>();
+  const seen: boolean[] = [];
+  async function work(hasFocus: () => boolean) {
+    await call.promise;
+    seen.push(hasFocus());
+  }
+  act(() => void Promise.all([result.current.run(work), result.current.run(work)]));
+  expect(result.current.isBusy).toBe(true);
+  stack.blur();
+  stack.focus();
+  await act(async () => call.resolve());
+  await act(() => result.current.run(work));
+  expect(seen).toEqual([false, true]);
+});
+
+test("a failure ends the action as a line or as an alert", async () => {
+  const { result } = renderHook(useAction);
+  await act(() => result.current.run(refuse));
+  expect(result.current).toMatchObject({ isBusy: false, error: "Not today" });
+  await act(() => result.current.run(refuse, { alert: "Could not save" }));
+  expect(result.current).toMatchObject({ isBusy: false, error: undefined });
+  expect(alerts).toMatchObject([{ title: "Could not save", message: "Not today" }]);
+});
