@@ -15,7 +15,7 @@ export const deviceLocale: DeviceLocale = {
   languages: () => getLocales().map(({ languageTag }) => languageTag),
   isRightToLeft: () => I18nManager.isRTL,
   forceRightToLeft(rightToLeft) {
-    I18nManager.allowRTL(true);
+    I18nManager.allowRTL(rightToLeft);
     I18nManager.forceRTL(rightToLeft);
   },
   speakAs() {}, // the phone recognises it

@@ -1,0 +1,79 @@
+import { randomFillSync, randomUUID } from "node:crypto";
+import { appConfig } from "../../../app.config.ts";
+import { fake } from "../device.ts";
+
+const answer = (value: unknown) => (take: (value: unknown) => void) => take(value);
+
+/** Which phone and build this is, and the app's life on it. */
+export const system = fake((device) => {
+  const { language, hasScreenReader, environment, storage } = device.setup;
+  const config = appConfig(environment);
+  const seen = { restarts: 0, isSplashShown: true, announced: new Array<string>() };
+
+  const reactNativeVersion = { major: 0, minor: 88, patch: 2 };
+  device.nativeModule(
+    "PlatformConstants",
+    {},
+    { Version: 36, isTesting: false, reactNativeVersion },
+  );
+  device.nativeModule("SourceCode", {}, { scriptURL: "assets://index.android.bundle" });
+  device.nativeModule(
+    "AppState",
+    { getCurrentAppState: answer({ app_state: "active" }) },
+    { initialAppState: "active" },
+  );
+  device.nativeModule("Appearance", { getColorScheme: () => "light" });
+  device.nativeModule("AccessibilityInfo", {
+    isReduceMotionEnabled: answer(false),
+    isTouchExplorationEnabled: answer(hasScreenReader),
+    isAccessibilityServiceEnabled: answer(hasScreenReader),
+    announceForAccessibility: (text: string) => void seen.announced.push(text),
+  });
+
+  // The rule of I18nUtil.kt.
+  const { preferences } = storage;
+  const followsLanguage = preferences["allowRTL"] !== false && /^(ar|he|fa|ur)/.test(language);
+  device.nativeModule(
+    "I18nManager",
+    {
+      allowRTL: (value: boolean) => void (preferences["allowRTL"] = value),
+      forceRTL: (value: boolean) => void (preferences["forceRTL"] = value),
+    },
+    { isRTL: preferences["forceRTL"] === true || followsLanguage, doLeftAndRightSwapInRTL: true },
+  );
+  device.expoModule("ExpoLocalization", { getLocales: () => [{ languageTag: language }] });
+
+  device.expoModule("ExponentConstants", {
+    manifest: JSON.stringify(config),
+    executionEnvironment: "bare",
+  });
+  device.expoModule("ExpoApplication", {
+    applicationId: config.android?.package,
+    nativeApplicationVersion: config.version,
+    nativeBuildVersion: "1",
+  });
+  device.expoModule("ExpoUpdates", {
+    isEnabled: false,
+    manifest: {},
+    manifestString: null,
+    updateId: null,
+    commitTime: null,
+    channel: null,
+    initialContext: {},
+    reload: async () => void (seen.restarts += 1),
+  });
+  device.expoModule("ExpoSplashScreen", { hide: () => void (seen.isSplashShown = false) });
+  device.expoModule("ExpoCrypto", {
+    randomUUID: () => randomUUID(),
+    getRandomValues: randomFillSync,
+  });
+  device.expoModule("ExpoFontLoader", { getLoadedFonts: () => [] });
+  device.expoModule("ExpoAsset", {
+    downloadAsync: (url: string) => device.soon(`file:///cache/${url}`),
+  });
+
+  return Object.assign(seen, {
+    moveTo: (state: "active" | "background") =>
+      device.emit("appStateDidChange", { app_state: state }),
+  });
+});

@@ -1,0 +1,40 @@
+import { test } from "vitest";
+import { inChat, send } from "../app.ts";
+import { clipboard } from "../fakes/clipboard.ts";
+import { files } from "../fakes/files.ts";
+import { switchOn } from "../phone.ts";
+
+test("a conversation, with a reply of each look", async () => {
+  const { phone } = await inChat();
+  await phone.longPress(/^Hi! Write/);
+  await phone.press("Copy");
+  await phone.until("the copy", () => clipboard.of(phone).text.startsWith("Hi! Write"));
+  for (const [word, reply] of [
+    ["markdown", "Mars"],
+    ["image", /sunset\.png/],
+    ["peer", /Friday is free/],
+    ["fail", "Details"],
+  ] as const) {
+    await send(phone, word);
+    await phone.sees(reply);
+  }
+  await phone.press("Details");
+  await phone.sees("Technical details");
+  await phone.back();
+  await phone.seesNo("Technical details");
+  await phone.back();
+  await phone.seesNo(/^Message/);
+});
+
+test("without a server, a chat and its unsent message are there after the app was killed", async () => {
+  const { phone, server } = await inChat();
+  await phone.until("the chat to be saved", () => files.of(phone).hold("to see what I can do"));
+  await server.fault({ procedure: "threads/send", status: 503, times: 99 });
+  await send(phone, "are you there?");
+  await phone.sees(/Not sent/);
+
+  const again = switchOn({ ...phone.kill(), isOffline: true });
+  await again.press(/^Ada/);
+  await again.sees(/^Hi! Write/);
+  await again.sees("are you there?");
+});

@@ -1,0 +1,12 @@
+import { expect, test } from "vitest";
+import { system } from "../fakes/system.ts";
+import { switchOn } from "../phone.ts";
+
+test("a phone set to Arabic restarts the app once, not for ever", async () => {
+  const first = switchOn({ language: "ar-EG", isOffline: true });
+  await first.until("a restart", () => system.of(first).restarts > 0);
+  const second = switchOn(first.kill());
+  await second.sees(/^Sign (in|up)/);
+  await second.until("the splash screen to go", () => !system.of(second).isSplashShown);
+  expect(system.of(second).restarts).toBe(0);
+});
