@@ -68,11 +68,14 @@ export async function snapshotSpace(): Promise<string> {
   return selected || ((await secureStore.read(SPACE_KEY)) ?? "");
 }
 
-/** False when another selection came later, or when the device could not store this one. */
-export async function selectSpace(spaceId: string): Promise<boolean> {
+/**
+ * False when another selection came later, when the device could not store this one, or when
+ * `isStillWanted` says no at the moment of the switch.
+ */
+export async function selectSpace(spaceId: string, isStillWanted = () => true): Promise<boolean> {
   selectionSeq += 1;
   const seq = selectionSeq;
-  if (!(await clearSpaceRollback()) || selectionSeq !== seq) return false;
+  if (!(await clearSpaceRollback()) || selectionSeq !== seq || !isStillWanted()) return false;
 
   const previous = selected;
   setSelectedSpace(spaceId);

@@ -1,4 +1,5 @@
 import { router } from "expo-router";
+import { currentSessionGeneration } from "#client/session/session.ts";
 
 export type AuthMode = "in" | "up";
 
@@ -21,3 +22,7 @@ export function replaceWithSignIn(
   router.dismissTo("/");
   router.replace(route);
 }
+
+/** For a screen that finds no token. Who was signed in a moment ago has an account. */
+export const leadToSignIn = (): void =>
+  replaceWithSignIn(currentSessionGeneration() > 0 ? explicitSignInRoute : signUpRoute);

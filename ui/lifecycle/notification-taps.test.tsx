@@ -5,7 +5,7 @@ import { type NotificationResponse, notifications } from "#platform/device/notif
 import { openNotificationResponse, useNotificationResponses } from "./notification-taps.ts";
 
 const opened = vi.hoisted(() => [] as unknown[]);
-vi.mock("expo-router", () => ({ router: { push: (route: unknown) => opened.push(route) } }));
+vi.mock("expo-router", () => ({ router: { navigate: (route: unknown) => opened.push(route) } }));
 
 let remembered: NotificationResponse | null;
 let tap: (response: NotificationResponse) => void;

@@ -1,9 +1,8 @@
-import { router } from "expo-router";
 import { useEffect } from "react";
 import { loadSessionToken } from "#client/session/session.ts";
 import { type NotificationResponse, notifications } from "#platform/device/notifications.ts";
-import { notificationResponseRoute, threadRouteId } from "./notification-target.ts";
-import { closeSettingsSheet } from "../settings/settings-sheet.ts";
+import { notificationResponseRoute } from "./notification-target.ts";
+import { openChat } from "../frame/open-chat.ts";
 
 /** The system reports a tap twice, and a notification may be delivered again under its old id. */
 const opened = new Set<string>();
@@ -31,8 +30,7 @@ export async function openNotificationResponse(
   try {
     const isSignedIn = (await loadSessionToken()) !== "";
     if (isSignedIn) {
-      closeSettingsSheet();
-      router.push(target, { dangerouslySingular: threadRouteId });
+      openChat(target.params);
     } else {
       opened.delete(key);
     }

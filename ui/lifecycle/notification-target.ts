@@ -1,10 +1,9 @@
 import type { NotificationResponse } from "#platform/device/notifications.ts";
 
 /** The chat that a notification or a link leads to, as a route. */
-export interface OpenTarget {
-  pathname: "/thread" | "/group-thread";
-  params: Record<string, string>;
-}
+export type OpenTarget =
+  | { pathname: "/thread"; params: { botId: string } & Record<string, string> }
+  | { pathname: "/group-thread"; params: { groupId: string } & Record<string, string> };
 
 type Payload = Readonly<Record<string, unknown>>;
 

@@ -25,7 +25,7 @@ export async function createInboxBot({ refreshBots, openChat }: CreateInboxBotOp
   refreshBots().catch(() => {});
   allowFocusPrompt(bot.id);
   addToSearchInbox({ kind: "bot", bot }, session);
-  openChat({ pathname: "/thread", params: { botId: bot.id, name: bot.name } });
+  openChat({ botId: bot.id, name: bot.name, spaceId: bot.spaceId });
   void startOnboarding(bot.id, before?.length === 0);
 }
 

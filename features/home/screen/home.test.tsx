@@ -21,6 +21,7 @@ vi.mock("expo-router", () => ({
   useGlobalSearchParams: () => ({}),
   router: {
     push: go("push"),
+    navigate: go("navigate"),
     replace: go("replace"),
     dismissTo: go("dismissTo"),
     dismissAll: go("dismissAll"),
@@ -57,14 +58,15 @@ test("a chat opens in its own space, and beside the inbox in place of the last o
   open();
   fireEvent.click(await chat(name));
   await waitFor(() => expect(stack.steps).toHaveLength(1));
-  expect(stack.steps).toEqual([["push", { pathname: "/thread", params: { botId, name } }]]);
+  const params = { botId, name, spaceId: studio.id };
+  expect(stack.steps).toEqual([["navigate", { pathname: "/thread", params }]]);
   expect(selectedSpaceId()).toBe(studio.id);
 
   stack.path = "/thread";
   cleanup();
   open();
   fireEvent.click(await chat("Milo"));
-  await waitFor(() => expect(stack.steps[1]).toEqual(["replace", expect.anything()]));
+  await waitFor(() => expect(stack.steps[1]).toEqual(["dismissTo", expect.anything()]));
 });
 
 test("a double tap opens a chat without complaint", async () => {

@@ -3,9 +3,9 @@ import { useCallback, useEffect, useRef } from "react";
 import { selectSpace, spaceSelectionSeq } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import { type OpenTarget, threadRouteId } from "#ui/lifecycle/notification-target.ts";
+import { type ChatToOpen, openChat } from "#ui/frame/open-chat.ts";
 
-export type OpenChat = (chat: OpenTarget) => void;
+export type OpenChat = (chat: ChatToOpen) => void;
 
 const chatPaths = ["/thread", "/group-thread"];
 
@@ -19,12 +19,9 @@ export function useOpenChat(isEmbedded: boolean): OpenChat {
 
   return useCallback(
     (chat) => {
-      if (isEmbedded && chatPaths.includes(latestPath.current)) {
-        router.replace(chat);
-        return;
-      }
-      if (isEmbedded && router.canDismiss()) router.dismissAll();
-      router.push(chat, { dangerouslySingular: threadRouteId }); // a double tap opens it once
+      const replace = isEmbedded && chatPaths.includes(latestPath.current);
+      if (isEmbedded && !replace && router.canDismiss()) router.dismissAll();
+      openChat(chat, { replace });
     },
     [isEmbedded],
   );

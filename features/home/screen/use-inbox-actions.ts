@@ -4,7 +4,7 @@ import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
-import type { OpenTarget } from "#ui/lifecycle/notification-target.ts";
+import type { ChatToOpen } from "#ui/frame/open-chat.ts";
 import type { CreateAction, InboxSpace } from "../views/types.ts";
 import { createInboxBot } from "./create-inbox-bot.ts";
 import { type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
@@ -35,10 +35,10 @@ export function useInboxActions(
   }, [store, openChat]);
 
   const openInSpace = useCallback(
-    (spaceId: string, chat: OpenTarget) => {
+    (chat: ChatToOpen) => {
       if (isSpaceUnsettled(store.read())) return;
       const before = selectedSpaceId();
-      void openMobileSpace(spaceId, () => {
+      void openMobileSpace(chat.spaceId, () => {
         openChat(chat);
         if (selectedSpaceId() === before) return;
         // The listed runs lead to chats of the space that was left.
@@ -51,13 +51,11 @@ export function useInboxActions(
 
   return {
     openBot: useCallback(
-      ({ id: botId, name, spaceId }: SpaceBot) =>
-        openInSpace(spaceId, { pathname: "/thread", params: { botId, name } }),
+      ({ id: botId, name, spaceId }: SpaceBot) => openInSpace({ botId, name, spaceId }),
       [openInSpace],
     ),
     openGroup: useCallback(
-      ({ id: groupId, name, spaceId }: SpaceGroup) =>
-        openInSpace(spaceId, { pathname: "/group-thread", params: { groupId, name } }),
+      ({ id: groupId, name, spaceId }: SpaceGroup) => openInSpace({ groupId, name, spaceId }),
       [openInSpace],
     ),
     chooseInboxSpace: useCallback(

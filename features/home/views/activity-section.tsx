@@ -1,10 +1,10 @@
-import { router } from "expo-router";
 import { useMemo } from "react";
 import { Text, View } from "react-native";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import type { RunActivityRow } from "#contract/messages/runs.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
 import { activityPreview } from "./activity-texts.ts";
@@ -57,12 +57,7 @@ export function ActivitySection({ activity, bots }: ActivitySectionProps) {
   );
 
   function openRun({ groupId, groupName, botId, botName }: RunActivityRow) {
-    if (groupId) {
-      const name = groupName ?? t("Group");
-      router.push({ pathname: "/group-thread", params: { groupId, name } });
-    } else {
-      router.push({ pathname: "/thread", params: { botId, name: botName } });
-    }
+    openChat(groupId ? { groupId, name: groupName ?? t("Group") } : { botId, name: botName });
   }
 }
 

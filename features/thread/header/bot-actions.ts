@@ -19,14 +19,17 @@ export interface BotActionsOptions {
   readOnly: boolean;
   /** The server has emptied the thread. */
   onCleared: () => void;
+  /** Whether this chat is still the one on screen. */
+  isOpen: () => boolean;
 }
 
 export function botActions(
-  { botId, name, readOnly, onCleared }: BotActionsOptions,
+  { botId, name, readOnly, onCleared, isOpen }: BotActionsOptions,
   translate: Translate,
 ): BotAction[] {
   const id = botId ?? "";
   const named = { botId: id, name };
+  const leave = () => leaveRemovedChat(isOpen);
   const actions: BotAction[] = [
     {
       text: translate("Profile"),
@@ -41,11 +44,11 @@ export function botActions(
       destructive: true,
       onPress: () => confirmClear(id, onCleared),
     },
-    { text: translate("Archive"), onPress: () => void archiveBot(id) },
+    { text: translate("Archive"), onPress: () => void archiveBot(id, leave) },
     {
       text: translate("Delete…"),
       destructive: true,
-      onPress: () => confirmDeleteBot({ id, name: name || t("Bot") }, leaveRemovedChat),
+      onPress: () => confirmDeleteBot({ id, name: name || t("Bot") }, leave),
     },
   ];
   if (readOnly || !botId) return actions;
@@ -77,7 +80,7 @@ async function clear(botId: string, onCleared: () => void) {
   onCleared();
 }
 
-async function archiveBot(botId: string) {
+async function archiveBot(botId: string, onArchived: () => void) {
   try {
     await rpc("bots/archive", { botId });
   } catch (error) {
@@ -85,10 +88,11 @@ async function archiveBot(botId: string) {
     return;
   }
   removeFromSearchInbox(botId);
-  leaveRemovedChat();
+  onArchived();
 }
 
-function leaveRemovedChat() {
+/** The answer may come when the person has opened another chat, which then stays. */
+function leaveRemovedChat(isOpen: () => boolean) {
   notifyArchivedChatsChanged();
-  router.dismissTo("/");
+  if (isOpen()) router.dismissTo("/");
 }

@@ -38,11 +38,13 @@ export interface ThreadHeader {
 export function useThreadHeader(options: ThreadHeaderOptions): ThreadHeader {
   const { botId, readOnly, displayName, onCleared } = options;
   const { t } = useI18n();
+  const navigation = useNavigation();
+  const isOpen = () => navigation.isFocused();
   const [botActionsOpen, setBotActionsOpen] = useState(false);
   useTitle(options);
   useHeaderOptions(options, () => botId && setBotActionsOpen(true));
   return {
-    botActions: botActions({ botId, name: displayName, readOnly, onCleared }, t),
+    botActions: botActions({ botId, name: displayName, readOnly, onCleared, isOpen }, t),
     botActionsOpen,
     closeBotActions: () => setBotActionsOpen(false),
   };

@@ -1,15 +1,20 @@
 import { useIsFocused, useLocalSearchParams } from "expo-router";
 import { useEffect, useState } from "react";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import { spaceOfChat } from "#ui/frame/open-chat.ts";
 import {
   threadRouteSpaceOnFocus,
   threadSpaceRequest,
   threadSpaceSwitchResult,
 } from "#ui/frame/thread-space.ts";
+import { chatRouteParams } from "../header/chat-route-params.ts";
 
-/** Selects the space that the route names before its chat is shown. */
+/** Selects the chat's space before the chat is shown, and again whenever it regains the focus. */
 export function useRouteSpace(): "ready" | "switching" | "failed" {
-  const { spaceId } = useLocalSearchParams();
+  const params = useLocalSearchParams();
+  const { botId, groupId } = chatRouteParams(params);
+  const [openedIn] = useState(() => spaceOfChat(groupId ?? botId));
+  const spaceId = params["spaceId"] ?? openedIn;
   const focused = useIsFocused();
   const [state, setState] = useState(() => ({
     appliedFocus: false,
@@ -32,7 +37,7 @@ export function useRouteSpace(): "ready" | "switching" | "failed" {
     if (!target) return undefined;
     let isOver = false;
     async function select(wanted: string) {
-      const isSwitched = await selectSpace(wanted).catch(() => false);
+      const isSwitched = await selectSpace(wanted, () => !isOver).catch(() => false);
       if (isOver) return;
       const result = threadSpaceSwitchResult(wanted, isSwitched, selectedSpaceId());
       if (result === "ready") setState((now) => ({ ...now, activeSpaceId: wanted }));

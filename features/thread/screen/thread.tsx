@@ -19,7 +19,7 @@ import { threadWork } from "./thread-work.ts";
 
 /** The chat with one bot or with a group. */
 export function Thread(props: ThreadProps) {
-  const place = useThreadPlace();
+  const place = useThreadPlace(props.isInSpace);
   const content = useThreadContent(place, props);
   const controls = useThreadControls(place, content);
   const rowActions = useThreadRowActions(place, content, controls);

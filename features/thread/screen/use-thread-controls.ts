@@ -1,4 +1,4 @@
-import { router } from "expo-router";
+import { openChat } from "#ui/frame/open-chat.ts";
 import {
   isOwnThreadMessage,
   latestArrivalMessage,
@@ -21,7 +21,7 @@ import { useThreadRunError } from "../run-errors/use-thread-run-error.ts";
  */
 export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
   const { botId, groupId, inGroup, readOnly, messageId, clearance } = place;
-  const { activeBotId, activeGroupId, foreground } = place;
+  const { activeBotId, activeGroupId, focused, foreground } = place;
   const { userId, sessionEpoch, read, history, roster, feedback, transcript } = content;
   const { threadKey, readVisibleTarget, markReadIfVisible, markCaughtUp } = read;
   const { refreshMentionBots, mentionBotsRef } = roster;
@@ -54,6 +54,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
   useThreadFocus({
     botId,
     readOnly,
+    focused,
     notificationThreadId: content.notificationThreadId,
     refreshMentionBots,
     markReadIfVisible,
@@ -65,7 +66,8 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     groupId,
     messageId,
     readOnly,
-    foreground,
+    // A covered chat gives up its stream: a browser has six connections to a server.
+    foreground: foreground && focused,
     sessionEpoch,
     activeBotId,
     activeGroupId,
@@ -101,8 +103,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     refresh,
     showLatest,
     markCaughtUp,
-    openBotChat: ({ id, name }) =>
-      router.replace({ pathname: "/thread", params: { botId: id, name } }),
+    openBotChat: ({ id, name }) => openChat({ botId: id, name }, { replace: true }),
     cancelFocusPrompt,
   });
   const runError = useThreadRunError(history.snap?.run, botId);

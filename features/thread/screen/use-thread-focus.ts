@@ -1,5 +1,5 @@
-import { useFocusEffect, useNavigation } from "expo-router";
-import { useCallback, useEffect } from "react";
+import { useNavigation } from "expo-router";
+import { useEffect } from "react";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
 import { saveLastBotId } from "#client/stores/last-bot.ts";
 import { appState } from "#platform/runtime/app-state.ts";
@@ -9,6 +9,7 @@ import { useOpenNotificationThread } from "../route/use-open-notification-thread
 export interface ThreadFocusOptions {
   botId: string | undefined;
   readOnly: boolean;
+  focused: boolean;
   notificationThreadId: string | undefined;
   refreshMentionBots: () => Promise<void>;
   markReadIfVisible: () => void;
@@ -16,7 +17,8 @@ export interface ThreadFocusOptions {
 
 /** What is to be done whenever the person comes to the chat. */
 export function useThreadFocus(options: ThreadFocusOptions): void {
-  const { botId, readOnly, notificationThreadId, refreshMentionBots, markReadIfVisible } = options;
+  const { botId, readOnly, focused, notificationThreadId } = options;
+  const { refreshMentionBots, markReadIfVisible } = options;
   const navigation = useNavigation();
 
   useEffect(() => {
@@ -26,18 +28,17 @@ export function useThreadFocus(options: ThreadFocusOptions): void {
 
   useEffect(() => (botId ? () => cancelFocusPrompt(botId) : undefined), [botId]);
 
-  useFocusEffect(
-    useCallback(() => {
-      if (botId && !readOnly) {
-        focusPromptThreadActive(botId);
-        saveLastBotId(botId).catch(() => {}); // then settings open with another bot
-      } else {
-        cancelFocusPrompt();
-      }
-      void refreshMentionBots();
-      markReadIfVisible();
-    }, [botId, readOnly, refreshMentionBots, markReadIfVisible]),
-  );
+  useEffect(() => {
+    if (!focused) return;
+    if (botId && !readOnly) {
+      focusPromptThreadActive(botId);
+      saveLastBotId(botId).catch(() => {}); // then settings open with another bot
+    } else {
+      cancelFocusPrompt();
+    }
+    void refreshMentionBots();
+    markReadIfVisible();
+  }, [focused, botId, readOnly, refreshMentionBots, markReadIfVisible]);
 
   useOpenNotificationThread({ botId, threadId: notificationThreadId, markReadIfVisible });
 }

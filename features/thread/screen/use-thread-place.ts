@@ -23,10 +23,11 @@ function useCell<Value>(value: Value): Cell<Value> {
 }
 
 /** Which chat the screen is about, and how much room it has. */
-export function useThreadPlace() {
+export function useThreadPlace(isInSpace: boolean) {
   const keyboard = useKeyboardLayout();
   const styles = useThemedStyles(createThreadHeaderStyles);
-  const focused = useIsFocused();
+  // Calls go to the selected space, so the chat waits until that is its own again.
+  const focused = useIsFocused() && isInSpace;
   const foreground = useAppForeground();
   const { split, contentWidth, inboxShown } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();

@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { truncateReplyQuote } from "#contract/messages/reply-quote.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
 import { useLatestRowActions } from "../rows/use-latest-row-actions.ts";
 import type { ThreadRowActions } from "../types.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
@@ -31,7 +32,7 @@ export function useThreadRowActions(
     react: send.react,
     answer: send.answer,
     markUnread: read.markUnreadFrom,
-    openBot: (id, name) => router.push({ pathname: "/thread", params: { botId: id, name } }),
+    openBot: (id, name) => openChat({ botId: id, name }),
     openComputer: (id, name) => router.push({ pathname: "/computer", params: { botId: id, name } }),
     previewMarkdown: (target) => router.push({ pathname: "/artifact", params: { ...target } }),
     previewImage: (target) => router.push({ pathname: "/image", params: { ...target, ...chat } }),

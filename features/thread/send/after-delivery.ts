@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { resumeLiveNotifications } from "#client/notifications/live-notifications.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { t } from "#i18n/t.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
 import type { ThreadSendOptions } from "./types.ts";
 
 type Screen = Pick<
@@ -20,7 +20,7 @@ export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused
 
   if (reroutedToGroup && groupTarget) {
     const name = payload.plan.rerouteGroupName ?? t("Group");
-    router.push({ pathname: "/group-thread", params: { groupId: groupTarget, name } });
+    openChat({ groupId: groupTarget, name });
   } else if (screen.isCurrentTarget(botTarget, groupTarget)) {
     if (screen.history.pinnedAroundRef.current) screen.showLatest();
     screen.refresh().catch(() => {}); // the stream brings the message too

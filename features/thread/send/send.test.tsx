@@ -19,7 +19,7 @@ import { useThreadSend } from "./use-thread-send.ts";
 
 const opened = vi.hoisted((): unknown[] => []);
 vi.mock("expo-router", () => ({
-  router: { push: (route: unknown) => opened.push(route) },
+  router: { navigate: (route: unknown) => opened.push(route) },
   useNavigation: () => ({ isFocused: () => true }),
 }));
 
@@ -168,7 +168,12 @@ test.each([
   [
     "Take me to Bob",
     group,
-    [{ pathname: "/group-thread", params: { groupId: "g1", name: "Team" } }],
+    [
+      {
+        pathname: "/group-thread",
+        params: { groupId: "g1", name: "Team", spaceId: expect.any(String) },
+      },
+    ],
     ["threads/send"],
   ],
 ])("%j with %j opens %j", async (text, mention, places, procedures) => {
