@@ -3,6 +3,7 @@ import { deviceLocale } from "#platform/device/locale.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { matchUiLocale, textDirectionForLocale } from "#shared/account/locales.ts";
 import { UI_LOCALES, type UiLocale } from "./locales.ts";
+import { loadMessages } from "./messages.ts";
 import { activateUiLocale, getActiveUiLocale } from "./t.ts";
 
 export const UI_LOCALE_STORAGE_KEY = "velmorix.uiLocale";
@@ -53,6 +54,11 @@ function preferredLanguage(): string {
 export async function bootstrapI18n(): Promise<UiLocale> {
   const stored = await secureStore.read(UI_LOCALE_STORAGE_KEY).catch(() => null);
   const locale = resolveUiLocale({ stored, deviceLanguage: preferredLanguage() });
+  try {
+    await loadMessages(locale);
+  } catch {
+    return applyLocale("en"); // The stored choice stays, and the next start tries again.
+  }
   return applyLocale(locale);
 }
 
@@ -69,8 +75,10 @@ function applyLocale(locale: UiLocale) {
 export const persistUiLocale = (locale: UiLocale): Promise<void> =>
   secureStore.write(UI_LOCALE_STORAGE_KEY, locale).catch(() => {});
 
+/** Fails, and changes nothing, when the language's table can't be loaded. */
 export function setUiLocale(locale: UiLocale): Promise<UiLocale> {
   const change = changes.then(async () => {
+    await loadMessages(locale);
     await persistUiLocale(locale);
     return applyLocale(locale);
   });

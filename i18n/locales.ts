@@ -2,6 +2,9 @@
 export const UI_LOCALES = ["en", "zh-CN", "zh-TW", "ru", "de", "nl", "ja"] as const;
 export type UiLocale = (typeof UI_LOCALES)[number];
 
+/** English stands in the code itself; the others have a table. */
+export type TranslatedLocale = Exclude<UiLocale, "en">;
+
 /** Each in its own language. */
 export const UI_LOCALE_LABELS: Record<UiLocale, string> = {
   en: "English",

@@ -29,7 +29,7 @@ const translate = createStore<Translate>((text, values) => t(text, values));
 
 export const subscribeI18n = translate.subscribe;
 
-/** Neither checked nor stored: `setUiLocale` is what the language screen calls. */
+/** Neither loaded nor stored: `setUiLocale` is what the language screen calls. */
 export function activateUiLocale(locale: UiLocale): UiLocale {
   activeLocale = locale;
   translate.set((text, values) => t(text, values));

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
 import { View } from "react-native";
 import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
+import { bootstrapI18n } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { files } from "#platform/device/files.ts";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
@@ -26,7 +27,7 @@ export function OnlyTabGate({ children }: { children: ReactNode }) {
       return;
     }
     completeMobileStartup(); // this tab waits for a person, which is no stall
-    await loadAppearancePreference();
+    await Promise.all([loadAppearancePreference(), bootstrapI18n()]);
     setState("in another tab");
   }
 

@@ -1,0 +1,73 @@
+import type { TranslatedLocale } from "./locales.ts";
+
+/**
+ * New texts go here, each with its six translations; the tables in `tables/` keep their keys. Look
+ * there first for a text that will do, and for the words and the tone of each language. Keep the
+ * entries in alphabetical order, so that two people's additions seldom meet.
+ */
+export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, string>>> = {
+  Messages: {
+    de: "Nachrichten",
+    ja: "メッセージ",
+    nl: "Berichten",
+    ru: "Сообщения",
+    "zh-CN": "消息",
+    "zh-TW": "訊息",
+  },
+  OK: {
+    de: "OK",
+    ja: "OK",
+    nl: "OK",
+    ru: "ОК",
+    "zh-CN": "确定",
+    "zh-TW": "確定",
+  },
+  "Page not found": {
+    de: "Seite nicht gefunden",
+    ja: "ページが見つかりません",
+    nl: "Pagina niet gevonden",
+    ru: "Страница не найдена",
+    "zh-CN": "找不到页面",
+    "zh-TW": "找不到頁面",
+  },
+  Suggestions: {
+    de: "Vorschläge",
+    ja: "候補",
+    nl: "Suggesties",
+    ru: "Подсказки",
+    "zh-CN": "建议",
+    "zh-TW": "建議",
+  },
+  "This address leads nowhere.": {
+    de: "Unter dieser Adresse gibt es nichts.",
+    ja: "このアドレスにページはありません。",
+    nl: "Dit adres leidt nergens heen.",
+    ru: "По этому адресу ничего нет.",
+    "zh-CN": "此地址没有对应的页面。",
+    "zh-TW": "這個網址沒有對應的頁面。",
+  },
+  "This can't be answered here yet.": {
+    de: "Das lässt sich hier noch nicht beantworten.",
+    ja: "ここではまだ回答できません。",
+    nl: "Dit kun je hier nog niet beantwoorden.",
+    ru: "Здесь на это пока нельзя ответить.",
+    "zh-CN": "暂时无法在此回答。",
+    "zh-TW": "目前還無法在這裡回答。",
+  },
+  "Use here": {
+    de: "Hier verwenden",
+    ja: "ここで使用",
+    nl: "Hier gebruiken",
+    ru: "Открыть здесь",
+    "zh-CN": "在此使用",
+    "zh-TW": "在這裡使用",
+  },
+  "Velmorix is open in another tab": {
+    de: "Velmorix ist in einem anderen Tab geöffnet",
+    ja: "Velmorixは別のタブで開いています",
+    nl: "Velmorix is geopend in een ander tabblad",
+    ru: "Velmorix открыт в другой вкладке",
+    "zh-CN": "Velmorix 已在另一个标签页中打开",
+    "zh-TW": "Velmorix 已在另一個分頁中開啟",
+  },
+};
