@@ -11,7 +11,8 @@ import {
   setUiLocale,
   UI_LOCALE_STORAGE_KEY,
 } from "./locale.ts";
-import { getActiveUiLocale } from "./t.ts";
+import { TABLES } from "./messages.ts";
+import { getActiveUiLocale, subscribeI18n, t } from "./t.ts";
 
 beforeEach(async () => {
   vi.restoreAllMocks();
@@ -55,10 +56,44 @@ test("a layout that the device runs from right to left is turned round once", as
   expect(isRightToLeft).toBe(false);
 });
 
-test("schedules follow the grammar of the language", () => {
-  expect(cronLabels("ru").interval(5, "minutes")).toEqual({ lead: "Каждые", detail: "5 минут" });
-  expect(cronLabels("ja").everyDays(["a", "b", "c"])).toContain("a、b");
-  expect(cronLabels("de").everyDays(["a", "b", "c"])).toContain("a, b");
-  expect(cronLabels("ja").interval(5, "hours").lead).toBe("");
-  expect(cronLabels("de").hourAtMinute(5)).toContain("05");
+test("whoever hears of a new language finds its texts there, the added ones too", async () => {
+  const heard: string[] = [];
+  const unsubscribe = subscribeI18n(() => heard.push(`${t("Save")} ${t("Use here")}`));
+  await setUiLocale("zh-CN");
+  await setUiLocale("en");
+  unsubscribe();
+  expect(heard).toEqual(["保存 在此使用", "Save Use here"]);
+});
+
+test("a table that can't be loaded loses neither the language on the screen nor the choice", async () => {
+  const load = vi.spyOn(TABLES, "zh-TW").mockRejectedValue(new TypeError("Failed to fetch"));
+  await setUiLocale("de");
+  await expect(setUiLocale("zh-TW")).rejects.toThrow("Failed to fetch");
+  expect([t("Save"), await bootstrapI18n()]).toEqual(["Speichern", "de"]);
+
+  await secureStore.write(UI_LOCALE_STORAGE_KEY, "zh-TW");
+  expect(await bootstrapI18n()).toBe("en");
+  load.mockRestore();
+  expect([await bootstrapI18n(), t("Save")]).toEqual(["zh-TW", "儲存"]);
+});
+
+test.for([
+  ["de", "Alle 5 Minuten", "Jeden Montag, Mittwoch und Freitag", "Jede Stunde um :05"],
+  ["ja", "5分ごと", "毎週月曜日、水曜日と金曜日", "毎時05分"],
+  ["nl", "Elke 5 minuten", "Elke maandag, woensdag en vrijdag", "Elk uur om :05"],
+  [
+    "ru",
+    "Каждые 5 минут",
+    "Каждую неделю: понедельник, среда и пятница",
+    "Каждый час, на 05-й минуте",
+  ],
+  ["zh-CN", "每5分钟", "每周一、周三和周五", "每小时的05分"],
+] as const)("schedules follow the grammar of %s", async ([locale, ...expected]) => {
+  await setUiLocale(locale);
+  const labels = cronLabels();
+  const { lead, detail } = labels.interval(5, "minutes");
+  const days = labels.weekdayNames.filter((_, day) => day % 2 === 1);
+  expect([`${lead} ${detail}`.trim(), labels.everyDays(days), labels.hourAtMinute(5)]).toEqual(
+    expected,
+  );
 });

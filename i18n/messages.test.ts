@@ -36,6 +36,23 @@ function advice(text: string): string {
 const listed = (faults: string[]) => [...new Set(faults)].join("\n\n");
 
 describe("the tables", () => {
+  // Beyond the keys that they share, some hold a few that no screen asks for.
+  test("keep their keys: a new text belongs in i18n/added-texts.ts", () => {
+    const sizes = Object.entries(tables).map(([locale, table]) => [
+      locale,
+      Object.keys(table).length,
+    ]);
+    expect({ shared: inEveryTable.length, ...Object.fromEntries(sizes) }).toEqual({
+      shared: 1040,
+      de: 1041,
+      ja: 1077,
+      nl: 1041,
+      ru: 1073,
+      "zh-CN": 1216,
+      "zh-TW": 1087,
+    });
+  });
+
   test("every translation has its key's placeholders, and is one line of text", () => {
     const entries = [
       ...Object.entries(tables).flatMap(([locale, table]) =>

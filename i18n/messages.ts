@@ -4,8 +4,13 @@ import type { TranslatedLocale, UiLocale } from "./locales.ts";
 export type Messages = Readonly<Record<string, string>>;
 
 /** Each table is a script of its own: the app starts without any, and loads only the one in use. */
-export const TABLES: Partial<Record<TranslatedLocale, () => Promise<Messages>>> = {
+export const TABLES: Record<TranslatedLocale, () => Promise<Messages>> = {
   de: async () => (await import("./tables/de.ts")).DE_MESSAGES,
+  ja: async () => (await import("./tables/ja.ts")).JA_MESSAGES,
+  nl: async () => (await import("./tables/nl.ts")).NL_MESSAGES,
+  ru: async () => (await import("./tables/ru.ts")).RU_MESSAGES,
+  "zh-CN": async () => (await import("./tables/zh-cn.ts")).ZH_MESSAGES,
+  "zh-TW": async () => (await import("./tables/zh-tw.ts")).ZH_TW_MESSAGES,
 };
 
 const none: Messages = {};
@@ -18,7 +23,7 @@ export const messagesOf = (locale: UiLocale): Messages => loaded.get(locale) ?? 
 export async function loadMessages(locale: UiLocale): Promise<void> {
   if (locale === "en" || loaded.has(locale)) return;
   const [table, { ADDED_TEXTS }] = await Promise.all([
-    TABLES[locale]?.(),
+    TABLES[locale](),
     import("./added-texts.ts"),
   ]);
   const added = Object.entries(ADDED_TEXTS).map(([text, all]) => [text, all[locale]] as const);
