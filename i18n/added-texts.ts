@@ -6,6 +6,14 @@ import type { TranslatedLocale } from "./locales.ts";
  * entries in alphabetical order, so that two people's additions seldom meet.
  */
 export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, string>>> = {
+  "Message actions": {
+    de: "Nachrichtenaktionen",
+    ja: "メッセージの操作",
+    nl: "Berichtacties",
+    ru: "Действия с сообщением",
+    "zh-CN": "消息操作",
+    "zh-TW": "訊息操作",
+  },
   Messages: {
     de: "Nachrichten",
     ja: "メッセージ",
@@ -53,6 +61,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Здесь на это пока нельзя ответить.",
     "zh-CN": "暂时无法在此回答。",
     "zh-TW": "目前還無法在這裡回答。",
+  },
+  "To continue with {name}, use the app on your phone.": {
+    de: "Um mit {name} fortzufahren, nutze die App auf deinem Smartphone.",
+    ja: "{name}で続行するには、スマートフォンのアプリを使用してください。",
+    nl: "Gebruik de app op je telefoon om door te gaan met {name}.",
+    ru: "Чтобы продолжить через {name}, используйте приложение на телефоне.",
+    "zh-CN": "要通过 {name} 继续，请使用手机上的应用。",
+    "zh-TW": "若要透過 {name} 繼續，請使用手機上的應用程式。",
   },
   "Use here": {
     de: "Hier verwenden",

@@ -26,7 +26,8 @@ export async function promptAiConsent(
     t("You can turn this off in Account → AI data sharing."),
   ];
   const buttons: AlertButton[] = [
-    { text: t("Not now"), style: "cancel" },
+    // A key may just have sent the message: one more Return must not share anything.
+    { text: t("Not now"), style: "cancel", isPreferred: true },
     ...(privacyUrl ? [{ text: t("Privacy policy") }] : []),
     { text: t("Allow") },
   ];

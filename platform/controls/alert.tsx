@@ -6,6 +6,8 @@ import type { ColorScheme } from "../look/overlay-look.ts";
 export interface AlertButton {
   text: string;
   style?: "default" | "cancel" | "destructive";
+  /** Has the focus at first, where there is a keyboard. */
+  isPreferred?: boolean;
   onPress?: () => void;
 }
 
@@ -34,6 +36,9 @@ export const showAlert: ShowAlert = (title, message, buttons, options) =>
   Alert.alert(title, message, buttons?.length === 0 ? undefined : buttons, options);
 
 export const askAlert = asQuestion(showAlert);
+
+/** Cancels the alerts of a screen that is left. On a phone the back button does that by itself. */
+export const dismissAlerts = (): void => {};
 
 /** Stands once in the root layout. The phone's system draws its alerts without it. */
 export const AlertHost: ComponentType<AlertHostProps> = () => null;

@@ -81,7 +81,7 @@ const sheet = {
   width: "100%",
   maxWidth: 560,
   overflow: "hidden",
-  boxShadow: "0 8px 40px #0004",
+  boxShadow: `0 0 0 1px ${overlayColors.edge}, 0 8px 40px #0004`,
 } as const;
 
 const styles = {

@@ -14,3 +14,5 @@ export type OpenBrowserSession = (
 
 export const openBrowserSession: OpenBrowserSession = (address, callback) =>
   WebBrowser.openAuthSessionAsync(address, callback);
+
+export const hasBrowserSession: boolean = true;

@@ -6,3 +6,5 @@ export type * from "./browser-session.ts";
 export const openBrowserSession: OpenBrowserSession = async () => {
   throw new Error("No way back from the sign-in page");
 };
+
+export const hasBrowserSession: boolean = false;

@@ -6,3 +6,6 @@ export {
   type NativeEvent,
   useKeyboardHandler,
 } from "react-native-keyboard-controller";
+
+/** For a form that scrolls: a drag puts the keyboard away. */
+export const keyboardDismissMode: "on-drag" | "none" = "on-drag";

@@ -12,3 +12,6 @@ export const KeyboardEvents = {
   ): { remove: () => void } => ({ remove: () => {} }),
 };
 export const useKeyboardHandler: typeof phone.useKeyboardHandler = () => {};
+
+/** react-native-web takes any scroll for a drag, also the one that brings a field into view. */
+export const keyboardDismissMode: typeof phone.keyboardDismissMode = "none";

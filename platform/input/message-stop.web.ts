@@ -64,3 +64,25 @@ function neighbourOf(message: HTMLElement, step: 1 | -1): HTMLElement | undefine
   const messages = [...list.querySelectorAll<HTMLElement>("article[aria-labelledby]")];
   return messages[messages.indexOf(message) + step];
 }
+
+/**
+ * A button that answers a question goes with its answer. Its message then takes the focus, which the
+ * browser would drop to the top of the page.
+ */
+function keepFocusInMessage({ target }: Event) {
+  answerWatch?.disconnect();
+  if (!(target instanceof HTMLElement)) return;
+  const message = target.parentElement?.closest<HTMLElement>("article[aria-labelledby]");
+  if (!message) return;
+  answerWatch = new MutationObserver(() => {
+    if (target.isConnected && !target.matches(":disabled")) return;
+    answerWatch?.disconnect();
+    const focused = document.activeElement;
+    if (focused === target || focused === document.body) message.focus({ preventScroll: true });
+  });
+  answerWatch.observe(message, { childList: true, subtree: true, attributeFilter: ["disabled"] });
+}
+
+let answerWatch: MutationObserver | undefined;
+
+globalThis.document?.addEventListener("focusin", keepFocusInMessage);

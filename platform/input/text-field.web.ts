@@ -25,10 +25,10 @@ export const textField: TextFieldAbilities = {
   hasKeyboard: () => matchMedia("(hover: hover) and (pointer: fine)").matches,
   afterMenuMs: 0,
   keepsFocus: { onMouseDown: (event: Event) => event.preventDefault() },
-  // Lines that scroll away would still show in a padding.
+  // Lines that scroll away would still show in a padding. The colour is set in page-look.web.ts.
   growing: (space) => ({
     fieldSizing: "content",
-    borderColor: "transparent",
+    borderColor: "var(--unseen)",
     borderTopWidth: space,
     borderBottomWidth: space,
   }),

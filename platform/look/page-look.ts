@@ -1,4 +1,4 @@
-import type { ViewStyle } from "react-native";
+import type { TextStyle, ViewStyle } from "react-native";
 
 /** What a phone shows by itself and a page is taught by its style sheet: see the browser's form. */
 
@@ -10,3 +10,6 @@ export const withoutPressLook: object = {};
 
 /** Goes onto text that is pressed like a link. */
 export const textPressLook: object = {};
+
+/** For the titles of headers, to which the navigation gives a font of its own in a browser. */
+export const headerFont: TextStyle = {};

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
 import { loadSheet, type Sheet } from "#platform/controls/bottom-sheet.tsx";
+import { useCloseOnLeave } from "../overlays/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 
 const loading = loadSheet();
@@ -58,6 +59,8 @@ export function NativeSheet({
     closed.current = true;
     onClose();
   }
+
+  useCloseOnLeave(closeOnce);
 
   return (
     <Sheet

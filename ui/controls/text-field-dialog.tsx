@@ -12,6 +12,7 @@ import {
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useI18n } from "#i18n/t.ts";
+import { useCloseOnLeave } from "../overlays/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
 import { androidRipple, withAlpha } from "./press.ts";
@@ -40,6 +41,7 @@ export function TextFieldDialog(props: TextFieldDialogProps) {
   const tokens = useMobileTokens();
   const ready = canSubmit(value, saving);
   useFocusReturn();
+  useCloseOnLeave(onClose);
   return (
     <Modal
       transparent

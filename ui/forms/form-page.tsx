@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { KeyboardAvoidingView, ScrollView, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { useSideInsets } from "../frame/side-insets.ts";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { createFormStyles } from "./form-styles.ts";
@@ -29,7 +30,7 @@ export function FormPage({ headerHeight, footer, children }: FormPageProps) {
       >
         <ScrollView
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          keyboardDismissMode={keyboardDismissMode}
           contentContainerStyle={[styles.scroll, sides, !hasHeader && styles.middle]}
         >
           <View style={styles.column}>{children}</View>

@@ -1,7 +1,6 @@
 import { act, render, screen } from "@testing-library/react";
 import { Text } from "react-native";
-import { expect, test, vi } from "vitest";
-import { AppErrorBoundary } from "../overlays/error-boundary.tsx";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { later } from "./later.tsx";
 
 const Page = ({ name }: { name: string }) => <Text>Page of {name}</Text>;
@@ -17,17 +16,24 @@ test("what was preloaded stands there at once, and else something waits in its p
   expect(screen.getByText("Page of Bea")).toBeDefined();
 });
 
-test("code that could not be fetched is asked for again on the next try", async () => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
-  const load = vi.fn(async () => Page).mockRejectedValueOnce(new Error("offline"));
-  const Shown = later(load);
-  render(
-    <AppErrorBoundary>
-      <Shown name="Ada" />
-    </AppErrorBoundary>,
-  );
-  const tryAgain = await screen.findByRole("button", { name: "Try again" });
-  act(() => tryAgain.click());
-  await screen.findByText("Page of Ada");
-  expect(load).toHaveBeenCalledTimes(2);
+const offline = Object.assign(new Error("offline"), { name: "AsyncRequireError" });
+
+test("a screen that could not be fetched says so, and is asked for again on a press", async () => {
+  const Shown = later(vi.fn(async () => Page).mockRejectedValueOnce(offline));
+  render(<Shown name="Ada" />);
+  await screen.findByText("Could not reach the server");
+  act(() => screen.getByRole("button", { name: "Try again" }).click());
+  expect(await screen.findByText("Page of Ada")).toBeDefined();
+});
+
+test("a stand-in stays while its script can't be fetched, and gives way when it comes", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const load = vi.fn(async () => Page).mockRejectedValueOnce(offline);
+  const Shown = later(load, Waiting);
+  const { container } = render(<Shown name="Ada" />);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(container.textContent).toBe("Wait, Ada");
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(container.textContent).toBe("Page of Ada");
 });

@@ -1,4 +1,7 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from "react";
+import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
+import { useI18n } from "#i18n/t.ts";
+import { PlainPage } from "./plain-page.tsx";
 
 export interface Later<Props> {
   (props: Props): ReactNode;
@@ -6,16 +9,23 @@ export interface Later<Props> {
   preload: () => Promise<unknown>;
 }
 
-const Nothing = () => null;
+/** The stand-in for a decoration that nobody misses. */
+export const Nothing = () => null;
+
+const FIRST_RETRY_MS = 2000;
+const SLOWEST_RETRY_MS = 30_000;
 
 /**
  * A component whose code comes when it is first shown. In a browser that is a script of its own:
- * what few people need at once shouldn't delay everyone's start. Until then `Waiting` stands there.
- * (React's own `lazy` keeps it standing there for up to 300 ms longer.)
+ * what few people need at once shouldn't delay everyone's start. (React's own `lazy` would show it up
+ * to 300 ms later.)
+ *
+ * A script that can't be fetched is asked for again until it comes. Meanwhile `StandIn` stays. A
+ * screen is given none, and says in its own place that it is missing.
  */
 export function later<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  Waiting: ComponentType<Props> = Nothing,
+  StandIn?: ComponentType<Props>,
 ): Later<Props> {
   let loaded: { Component: ComponentType<Props> } | undefined;
   const preload = async () => (loaded ??= { Component: await load() });
@@ -23,12 +33,47 @@ export function later<Props extends object>(
   function LaterComponent(props: Props) {
     const [shown, setShown] = useState(loaded);
     const [failure, setFailure] = useState<{ error: unknown }>();
+    const [attempt, setAttempt] = useState(0);
+    const retry = () => setAttempt((last) => last + 1);
+
     useEffect(() => {
-      if (!shown) preload().then(setShown, (error: unknown) => setFailure({ error }));
-    }, [shown]);
-    // The error's screen takes this one's place, and its next try asks the server again.
-    if (failure) throw failure.error;
-    return shown ? <shown.Component {...props} /> : <Waiting {...props} />;
+      if (shown) return undefined;
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      let isOver = false;
+      preload().then(setShown, (error: unknown) => {
+        if (isOver) return;
+        if (attempt === 0 && !isFetchFailure(error)) reportMobileError(error, "react.render");
+        setFailure({ error });
+        const delay = Math.min(FIRST_RETRY_MS * 2 ** attempt, SLOWEST_RETRY_MS);
+        timer = setTimeout(() => setAttempt(attempt + 1), delay);
+      });
+      return () => {
+        isOver = true;
+        clearTimeout(timer);
+      };
+    }, [shown, attempt]);
+
+    if (shown) return <shown.Component {...props} />;
+    if (StandIn) return <StandIn {...props} />;
+    return failure ? <MissingScreen error={failure.error} onRetry={retry} /> : null;
   }
   return Object.assign(LaterComponent, { preload });
+}
+
+/** Expo's name for a script that didn't arrive. Any other error comes from the code in it. */
+const isFetchFailure = (error: unknown) =>
+  error instanceof Error && error.name === "AsyncRequireError";
+
+function MissingScreen({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  const { t } = useI18n();
+  const isOffline = isFetchFailure(error);
+  return (
+    <PlainPage
+      icon={isOffline ? "cloud-offline-outline" : "alert-circle-outline"}
+      status={isOffline ? t("Could not reach the server") : t("Something went wrong. Try again.")}
+      action={t("Try again")}
+      prominence="secondary"
+      onAction={onRetry}
+    />
+  );
 }

@@ -1,7 +1,9 @@
 import { useIsFocused } from "expo-router";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { useEscape } from "#platform/input/use-escape.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
+import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
+import { dismissOverlays, ScreenOpenContext } from "../overlays/leaving.ts";
 import { leaveScreen } from "./routes.ts";
 
 interface NamedScreenProps {
@@ -17,5 +19,10 @@ export function NamedScreen({ title, isSheet = false, children }: NamedScreenPro
   const isOpen = useIsFocused();
   useOpenScreen(title, isOpen);
   useEscape(isSheet && isOpen ? leaveScreen : undefined);
-  return children;
+  useEffect(() => (isOpen ? dismissOverlays : undefined), [isOpen]);
+  return (
+    <ScreenOpenContext value={isOpen}>
+      <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
+    </ScreenOpenContext>
+  );
 }

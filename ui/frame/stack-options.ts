@@ -1,3 +1,4 @@
+import { headerFont } from "#platform/look/page-look.ts";
 import { floatingHeaderOptions } from "../theme/header-options.ts";
 import { type DesignTokens, typeScale } from "../theme/tokens.ts";
 import { wayBackOptions } from "./header-buttons.tsx";
@@ -9,7 +10,7 @@ export const stackOptions = ({ background, foreground }: DesignTokens) => ({
   headerStyle: { backgroundColor: background },
   ...floatingHeaderOptions(),
   headerTintColor: foreground,
-  headerTitleStyle: { fontSize, fontWeight },
+  headerTitleStyle: { ...headerFont, fontSize, fontWeight },
   headerShadowVisible: false,
   headerBackButtonDisplayMode: "minimal" as const,
   ...wayBackOptions,

@@ -54,6 +54,8 @@ export function showMessageActionSheet(request: MessageActionSheetRequest): bool
   return hostIsMounted;
 }
 
+export const closeMessageActionSheet = () => setCurrent(null);
+
 export function dismissMessageActionSheet(request: MessageActionSheetRequest) {
   if (openSheet.read() === request) setCurrent(null);
 }

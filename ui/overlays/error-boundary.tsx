@@ -11,24 +11,54 @@ interface Props {
   children: ReactNode;
 }
 
-/** Catches what is thrown while drawing, and draws everything anew when asked to. */
-export class AppErrorBoundary extends Component<Props, { failed: boolean }> {
-  override state = { failed: false };
+interface ErrorBoundaryProps extends Props {
+  fallback: (retry: () => void) => ReactNode;
+  /** The record that is rendered. Another one gets a new try. */
+  record?: unknown;
+  onError?: () => void;
+}
+
+interface State {
+  failed: boolean;
+  record: unknown;
+}
+
+/** Catches and reports what is thrown while its children render. All around it stands. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, State> {
+  override state: State = { failed: false, record: this.props.record };
 
   static getDerivedStateFromError() {
     return { failed: true };
   }
 
+  static getDerivedStateFromProps({ record }: ErrorBoundaryProps, state: State) {
+    return record === state.record ? null : { failed: false, record };
+  }
+
   override componentDidCatch(error: unknown) {
     reportMobileError(error, "react.render");
-    void endStartup();
+    this.props.onError?.();
   }
 
   override render() {
     if (!this.state.failed) return this.props.children;
-    return <TryAgain onPress={() => this.setState({ failed: false })} />;
+    return this.props.fallback(() => this.setState({ failed: false }));
   }
 }
+
+const tryAgain = (retry: () => void) => <TryAgain onPress={retry} />;
+
+/** Around the whole app, which it renders anew when asked to. */
+export const AppErrorBoundary = ({ children }: Props) => (
+  <ErrorBoundary fallback={tryAgain} onError={() => void endStartup()}>
+    {children}
+  </ErrorBoundary>
+);
+
+/** Around one screen or pane: the header above it still leads back. */
+export const ScreenErrorBoundary = ({ children }: Props) => (
+  <ErrorBoundary fallback={tryAgain}>{children}</ErrorBoundary>
+);
 
 /** The splash screen would hide the way out, and the watchdog report a second fault. */
 async function endStartup() {

@@ -16,6 +16,7 @@ import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
+import type { DesignTokens } from "../theme/tokens.ts";
 import {
   closeMessageMenu,
   getMessageMenu,
@@ -56,11 +57,13 @@ function OpenMenu({ menu }: { menu: MessageMenu }) {
       animationType="fade"
       statusBarTranslucent
       navigationBarTranslucent
+      aria-label={t("Message actions")}
       onRequestClose={closeMessageMenu}
     >
       {/* Before the backdrop, so that the focus starts in the menu. */}
       <View
         role="menu"
+        aria-label={t("Message actions")}
         {...menuKeys}
         onLayout={({ nativeEvent }) => setMeasuredHeight(nativeEvent.layout.height)}
         style={[
@@ -70,7 +73,7 @@ function OpenMenu({ menu }: { menu: MessageMenu }) {
       >
         <ScrollView bounces={false} style={{ maxHeight }} contentContainerStyle={styles.blocks}>
           {reactions.length > 0 ? (
-            <View style={[styles.reactions, { backgroundColor: tokens.card }]}>
+            <View style={[styles.reactions, surface(tokens)]}>
               {reactions.map(({ emoji, onPress }) => (
                 <Pressable
                   key={emoji}
@@ -105,6 +108,13 @@ function OpenMenu({ menu }: { menu: MessageMenu }) {
   );
 }
 
+/** In the dark theme bubbles have the same fill, so only the edge tells the menu from them. */
+const surface = ({ card, glassStroke }: DesignTokens) => ({
+  backgroundColor: card,
+  borderColor: glassStroke,
+  borderWidth: 1,
+});
+
 function choose(onPress: () => void) {
   closeMessageMenu();
   onPress();
@@ -113,7 +123,7 @@ function choose(onPress: () => void) {
 function Group({ items }: { items: MessageMenuItem[] }) {
   const tokens = useMobileTokens();
   return (
-    <View style={[styles.group, { backgroundColor: tokens.card }]}>
+    <View style={[styles.group, surface(tokens)]}>
       {items.map(({ name, text, icon, onPress }, index) => (
         <Pressable
           key={name}
@@ -141,9 +151,10 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     flexWrap: "wrap",
     justifyContent: "space-evenly",
-    gap: 4,
-    padding: 8,
-    borderRadius: 28,
+    // Six of them fit into a window of 320 points.
+    paddingHorizontal: 4,
+    paddingVertical: 7,
+    borderRadius: 30,
   },
   reaction: {
     width: 44,

@@ -5,7 +5,7 @@ import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { createFormStyles } from "../forms/form-styles.ts";
 import { signInWithPasskey } from "./passkeys.ts";
-import { continueWithSso } from "./single-sign-on.ts";
+import { SsoButton } from "./sso-button.tsx";
 import type { SignIn } from "./use-sign-in.ts";
 import { usePasskeysOffered } from "./use-sign-in-options.ts";
 
@@ -34,15 +34,7 @@ export function OtherWays({ signIn, options }: OtherWaysProps) {
           onPress={() => signIn.signInWith(signInWithPasskey)}
         />
       ) : null}
-      {sso && mode !== "forgot" ? (
-        <NativeActionButton
-          label={t("Continue with {name}", { name: sso.name })}
-          prominence="quiet"
-          disabled={isBusy}
-          onPress={() => signIn.signInWith(continueWithSso)}
-          style={styles.centred}
-        />
-      ) : null}
+      {sso && mode !== "forgot" ? <SsoButton signIn={signIn} name={sso.name} /> : null}
       {mode === "in" && options.passwordReset && options.resetUrl ? (
         <NativeActionButton
           label={t("Forgot password?")}

@@ -120,14 +120,12 @@ test("an invited person first has to confirm their address", async () => {
   expect(openApp).not.toHaveBeenCalled();
 });
 
-test("a server with single sign-on alone shows nothing else", async () => {
+test("a server with single sign-on alone says that a browser can't use it", async () => {
   const sso = { name: "Example ID", availability: "available" };
-  const provider = { url: "https://id.example/authorize?state=1" };
-  answerWith({ capabilities: { ...ways, passwordAuth: false, sso }, "sign-in/social": provider });
+  answerWith({ capabilities: { ...ways, passwordAuth: false, sso } });
   open("in");
-  await press("Continue with Example ID"); // whose way back no page can catch
-  expect((await screen.findByRole("alert")).textContent).toBe("Could not continue");
-  expect(screen.getAllByRole("button")).toHaveLength(2); // the other one leads to the server
+  await screen.findByText("To continue with Example ID, use the app on your phone.");
+  expect(screen.getAllByRole("button")).toHaveLength(1); // it leads to the server
   expect(screen.queryByRole("textbox")).toBeNull();
 });
 

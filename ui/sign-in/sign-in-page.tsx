@@ -10,7 +10,7 @@ import { createFormStyles } from "../forms/form-styles.ts";
 import { OtherWays } from "./other-ways.tsx";
 import { ServerLink } from "./server-link.tsx";
 import { planSignIn, type SignInMode, signInTitle } from "./sign-in-form.ts";
-import { continueWithSso } from "./single-sign-on.ts";
+import { SsoButton } from "./sso-button.tsx";
 import { type SignIn, useSignIn } from "./use-sign-in.ts";
 import { WelcomeBots } from "./welcome-bots.tsx";
 
@@ -87,17 +87,10 @@ function OptionsFailed({ onRetry }: { onRetry: () => void }) {
 }
 
 function SsoAlone({ signIn, name }: { signIn: SignIn; name: string | undefined }) {
-  const { t } = useI18n();
   const styles = useThemedStyles(createFormStyles);
   return (
     <View style={styles.group}>
-      {name ? (
-        <NativeActionButton
-          label={t("Continue with {name}", { name })}
-          disabled={signIn.isBusy}
-          onPress={() => signIn.signInWith(continueWithSso)}
-        />
-      ) : null}
+      {name ? <SsoButton signIn={signIn} name={name} isOnlyWay /> : null}
       <FormError text={signIn.error} />
     </View>
   );

@@ -2,14 +2,15 @@ import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { atRest } from "#platform/runtime/at-rest.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
-import { later } from "../frame/later.tsx";
+import { later, Nothing } from "../frame/later.tsx";
+import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
 import { chooseInboxWidth } from "./split-view.ts";
 
 /** Brings the library for gestures, for which the inbox doesn't wait. */
 const PaneDivider = later(async () => {
   await atRest(1000);
   return (await import("./pane-divider.tsx")).PaneDivider;
-});
+}, Nothing);
 
 interface InboxPaneProps {
   width: number;
@@ -25,7 +26,9 @@ export function InboxPane({ width, windowWidth, isResizable, children }: InboxPa
   const paneWidth = draggedWidth ?? width;
   return (
     <>
-      <View style={[styles.pane, { width: paneWidth, borderColor: border }]}>{children}</View>
+      <View style={[styles.pane, { width: paneWidth, borderColor: border }]}>
+        <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
+      </View>
       {isResizable ? (
         <PaneDivider
           width={paneWidth}

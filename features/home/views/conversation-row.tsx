@@ -64,6 +64,9 @@ export function ConversationRow({
   );
 }
 
+/** The width that a name keeps, in points. */
+const NAME_ROOM = 64;
+
 /** One line, until the texts are so large that the tag has to stand below the name. */
 function RowTitle({ title, tag }: Pick<ConversationRowProps, "title" | "tag">) {
   const styles = useThemedStyles(createHomeStyles);
@@ -71,7 +74,13 @@ function RowTitle({ title, tag }: Pick<ConversationRowProps, "title" | "tag">) {
   const height = Math.ceil(typeScale.cardTitle.lineHeight * fontScale);
   const isStacked = stacksAtTextScale(fontScale);
   return (
-    <View style={[styles.titleRow, isStacked ? styles.titleRowWrapped : { height }]}>
+    <View
+      style={[
+        styles.titleRow,
+        { flexBasis: NAME_ROOM * fontScale },
+        isStacked ? styles.titleRowWrapped : { height },
+      ]}
+    >
       <Text numberOfLines={1} style={styles.name}>
         {title}
       </Text>

@@ -92,10 +92,12 @@ const rowStyles = () =>
     rowSelected: { backgroundColor: native.fillPressed },
     rowPressed: { opacity: 0.55 },
     rowBody: { flex: 1, minWidth: 0, gap: 2 },
-    rowTop: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
+    // Where the date would leave the name no room, it wraps below it.
+    rowTop: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-start", columnGap: 8 },
     // What doesn't fit beside the name wraps out of sight, instead of squeezing the name.
     titleRow: {
-      flex: 1,
+      flexGrow: 1,
+      flexShrink: 1,
       minWidth: 0,
       flexDirection: "row",
       flexWrap: "wrap",
@@ -132,7 +134,14 @@ const rowStyles = () =>
       color: native.secondaryLabel,
     },
     unreadPreview: { color: native.label, fontWeight: fontWeight.semibold },
-    unreadDot: { width: 8, height: 8, borderRadius: 4, backgroundColor: mobileTokens().unread },
+    // Made of its border, since forced colours take backgrounds away.
+    unreadDot: {
+      width: 8,
+      height: 8,
+      borderRadius: 4,
+      borderWidth: 4,
+      borderColor: mobileTokens().unread,
+    },
   }) as const;
 
 const tileStyles = () =>

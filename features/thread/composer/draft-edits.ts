@@ -46,13 +46,21 @@ function withoutGone(mentions: readonly ComposerMentionOption[], text: string) {
   return left.length === mentions.length ? mentions : left;
 }
 
-/** The field has a new text. A backspace behind a mention takes the whole mention. */
-export function editText(draft: Written, selection: Selection, typed: string): Edit {
+/**
+ * The field has a new text. A backspace behind a mention takes the whole mention. Between two equal
+ * characters only the `key` tells a backspace from the Delete key.
+ */
+export function editText(draft: Written, selection: Selection, typed: string, key?: string): Edit {
   const { start, end } = selection;
-  const caret = Math.min(Math.max(end + typed.length - draft.text.length, 0), typed.length);
   const before = draft.text.slice(0, start);
   const after = draft.text.slice(start);
-  const isBackspace = start === end && start > 0 && typed === before.slice(0, -1) + after;
+  const growth = typed.length - draft.text.length;
+  const isBackspace =
+    key !== "Delete" && start === end && start > 0 && typed === before.slice(0, -1) + after;
+  // The caret stays where it is, so the field reports no new selection afterwards.
+  const deletesAhead =
+    !isBackspace && start === end && growth < 0 && typed === before + after.slice(-growth);
+  const caret = deletesAhead ? start : Math.min(Math.max(end + growth, 0), typed.length);
   const mention = isBackspace ? mentionEndingAt(before, draft.mentions) : undefined;
   if (!mention) {
     return { text: typed, mentions: withoutGone(draft.mentions, typed), caret, movesCaret: false };

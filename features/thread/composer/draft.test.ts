@@ -58,6 +58,20 @@ test("one backspace behind a mention takes it whole, one inside it a letter", ()
   expect(draft.read()).toMatchObject({ text: "@Aa Lee ", mentions: [], selection: undefined });
 });
 
+test("the Delete key leaves the caret, and the mention before it, where they are", () => {
+  const draft = written("hi @adxx");
+  draft.select({ start: 6, end: 6 });
+  draft.type("hi @adx");
+  draft.type("hi @ad");
+  expect(draft.read().mentionQuery).toBe("ad");
+
+  const spaced = written("@Ada  there", [ada]);
+  spaced.select({ start: 5, end: 5 });
+  spaced.press("Delete");
+  spaced.type("@Ada there");
+  expect(spaced.read()).toMatchObject({ text: "@Ada there", mentions: [ada] });
+});
+
 test("a skill takes the place of what was typed to find it, and ends the slash list", () => {
   const skill = {
     id: "1",

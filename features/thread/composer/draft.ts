@@ -42,6 +42,7 @@ export function createDraft() {
   const { subscribe, notify } = createListeners();
   let state = empty;
   let selection = atStart;
+  let lastKey: string | undefined;
 
   function change(next: Partial<DraftState>) {
     const changed = { ...state, ...next };
@@ -69,7 +70,11 @@ export function createDraft() {
   return {
     subscribe,
     read: () => state,
-    type: (text: string) => apply(editText(state, selection, text)),
+    press: (key: string) => void (lastKey = key),
+    type(text: string) {
+      apply(editText(state, selection, text, lastKey));
+      lastKey = undefined;
+    },
     select(next: Selection) {
       selection = next;
       change({ selection: undefined, ...queries(state) });

@@ -8,16 +8,14 @@ import {
   useSyncExternalStore,
 } from "react";
 import { StyleSheet, type TextInput, type TextInputKeyPressEvent, View } from "react-native";
-import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
-import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { AttachButton } from "./attach-button.tsx";
-import { CircleButton } from "./circle-button.tsx";
 import { ComposerField } from "./composer-field.tsx";
 import { createDraft } from "./draft.ts";
 import { SendButton } from "./send-button.tsx";
 import { SkillChip } from "./skill-chip.tsx";
 import { takeSnapshot } from "./snapshot.ts";
+import { StopButton } from "./stop-button.tsx";
 import { SuggestionList, suggestionRowId } from "./suggestion-list.tsx";
 import type { ComposerHandle, ThreadComposerProps } from "./types.ts";
 import { useSuggestions } from "./use-suggestions.ts";
@@ -27,8 +25,6 @@ export function ThreadComposer({
   ref,
   ...props
 }: ThreadComposerProps & { ref?: Ref<ComposerHandle> }) {
-  const { t } = useI18n();
-  const { foreground } = useMobileTokens();
   const [draft] = useState(createDraft);
   const state = useSyncExternalStore(draft.subscribe, draft.read, draft.read);
   const suggestions = useSuggestions(draft, state, props);
@@ -51,6 +47,7 @@ export function ThreadComposer({
   }
 
   function onKeyPress(event: TextInputKeyPressEvent) {
+    draft.press(event.nativeEvent.key);
     if (event.nativeEvent.key === "Backspace" && draft.read().text === "") draft.removeSkill();
     if (textField.isSendKey(event)) props.send();
     else suggestions.onKeyPress(event);
@@ -98,15 +95,7 @@ export function ThreadComposer({
           />
         </View>
         {props.working ? (
-          <View style={[styles.circle, props.styles.composerFill]}>
-            <CircleButton
-              label={t("Stop")}
-              icon={{ ios: "stop.fill", android: "stop", size: 18, color: foreground }}
-              disabled={props.sending}
-              onPress={props.stop}
-              style={props.styles.circleButton}
-            />
-          </View>
+          <StopButton {...props} onGoneWithFocus={() => field.current?.focus()} />
         ) : null}
       </View>
     </View>
@@ -123,5 +112,4 @@ const styles = StyleSheet.create({
     alignItems: "flex-end",
     borderRadius: 22,
   },
-  circle: { width: 44, height: 44, borderRadius: 22 },
 });

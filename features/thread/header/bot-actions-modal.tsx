@@ -2,6 +2,7 @@ import { Modal, Pressable, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
+import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { BotAction } from "./bot-actions.ts";
@@ -14,6 +15,7 @@ export interface BotActionsModalProps {
 export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
   const { t } = useI18n();
   const tokens = useMobileTokens();
+  useCloseOnLeave(onClose);
 
   /** The action may show an alert, which has to stand over the thread and not over this menu. */
   function choose({ onPress }: BotAction) {
@@ -22,7 +24,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
   }
 
   return (
-    <Modal transparent animationType="fade" onRequestClose={onClose}>
+    <Modal transparent animationType="fade" aria-label={t("Bot actions")} onRequestClose={onClose}>
       <View style={styles.page}>
         <Pressable
           role="button"
@@ -31,7 +33,13 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
           {...withoutPressLook}
           style={[StyleSheet.absoluteFill, { backgroundColor: tokens.overlay }]}
         />
-        <View accessibilityViewIsModal style={[styles.card, { backgroundColor: tokens.popover }]}>
+        <View
+          accessibilityViewIsModal
+          style={[
+            styles.card,
+            { backgroundColor: tokens.popover, borderColor: tokens.glassStroke },
+          ]}
+        >
           {actions.map((action) => (
             <Pressable
               key={action.text}
@@ -63,6 +71,7 @@ const styles = StyleSheet.create({
     maxWidth: 400,
     alignSelf: "center",
     paddingVertical: 12,
+    borderWidth: 1,
     borderRadius: 24,
     overflow: "hidden",
   },

@@ -18,7 +18,7 @@ export function JumpToLatestButton({ unread, onPress }: JumpToLatestButtonProps)
   return (
     <View style={styles.place}>
       <ScrollToBottomButton accessibilityLabel={label} onPress={onPress} />
-      {unread ? <View style={[styles.dot, { backgroundColor: primary }]} /> : null}
+      {unread ? <View style={[styles.dot, { borderColor: primary }]} /> : null}
     </View>
   );
 }
@@ -65,6 +65,7 @@ const styles = StyleSheet.create({
     width: 8,
     height: 8,
     borderRadius: 4,
+    borderWidth: 4, // forced colours would take a background away
     pointerEvents: "none",
   },
 });

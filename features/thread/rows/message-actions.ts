@@ -5,7 +5,7 @@ import { markdownCodeBlocks } from "#features/messages/markdown/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import type { Translate } from "#i18n/t.ts";
 import { copyText } from "#platform/device/clipboard.ts";
-import { isLiveReply } from "#shared/thread/live-messages.ts";
+import { isDurableMessage, isLiveReply } from "#shared/thread/live-messages.ts";
 import { canMarkMessageUnread } from "#shared/thread/transcript.ts";
 import type { MessageMenu, MessageMenuItem } from "#ui/overlays/message-menu.ts";
 import type { MessageRowModel } from "../types.ts";
@@ -69,7 +69,13 @@ function chatActions(
   const canMarkUnread = !markedUnread && canMarkMessageUnread(message);
   const canQuote =
     !isLiveReply(message) && quotableMessageSegments(message.role, message.blocks).length > 0;
-  return [reply, ...(canMarkUnread ? [unread] : []), ...(canQuote ? [quote] : [])];
+  // The server knows no message by the id of one that is still streaming.
+  const canReply = isDurableMessage(message);
+  return [
+    ...(canReply ? [reply] : []),
+    ...(canMarkUnread ? [unread] : []),
+    ...(canQuote ? [quote] : []),
+  ];
 }
 
 function textActions({ message, actions, onCall }: ActionRow, t: Translate): MessageMenuItem[] {

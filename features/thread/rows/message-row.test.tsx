@@ -48,7 +48,7 @@ describe("the message menu", () => {
     ["a bot's message", fromAda("m"), {}, "reactions reply unread quote | copy speak"],
     ["one's own", fromUser("m"), {}, "reactions reply unread quote | copy"],
     ["marked unread", fromAda("m"), { markedUnread: true }, "reactions reply quote | copy speak"],
-    ["a growing reply", fromAda("progress:m"), {}, "reply | copy speak"],
+    ["a growing reply", fromAda("progress:m"), {}, " | copy speak"],
     ["while a call is on", fromAda("m"), { onCall: true }, "reactions reply unread quote | copy"],
     [
       "of a screen that can't speak",

@@ -1,0 +1,23 @@
+import { createContext, useContext, useEffect, useEffectEvent } from "react";
+import { dismissAlerts } from "#platform/controls/alert.tsx";
+import { closeMessageActionSheet } from "./action-sheet.ts";
+import { closeMessageMenu } from "./message-menu.ts";
+
+/** Alerts, menus and action sheets lie above all screens, so a screen that is left closes them. */
+export function dismissOverlays(): void {
+  closeMessageMenu();
+  closeMessageActionSheet();
+  dismissAlerts();
+}
+
+/** False while another screen covers the one around. */
+export const ScreenOpenContext = createContext(true);
+
+/** For a `Modal` that a screen renders itself: it would stay on top of the screen that comes next. */
+export function useCloseOnLeave(onClose: () => void): void {
+  const isOpen = useContext(ScreenOpenContext);
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isOpen) close();
+  }, [isOpen]);
+}
