@@ -33,8 +33,15 @@ test("only one tab runs the app, and another can take over", async ({ context, p
   await signUp(page, server);
   const second = await context.newPage();
   const elsewhere = { name: "Velmorix is open in another tab" };
+  const withToken: string[] = [];
+  second.on("request", (request) => {
+    if (request.headers()["authorization"]) withToken.push(request.url());
+  });
   await second.goto("/");
   await expect(second.getByRole("heading", elsewhere)).toBeVisible();
+  await second.waitForLoadState("networkidle");
+  // The token may be another server's by now, which the tab that runs the app has moved to.
+  expect(withToken).toEqual([]);
 
   await second.getByRole("button", { name: "Use here" }).click();
   await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();

@@ -19,7 +19,7 @@ import {
   SPACE_HEADER,
 } from "./request-context.ts";
 import { isPasswordChanging, rejectSession } from "./session-rejection.ts";
-import { isSelectedSpace, recoverFromRefusedSpace, type RepeatCall } from "./space-recovery.ts";
+import { recoverFromRefusedSpace, type RepeatCall } from "./space-recovery.ts";
 
 /** Also the largest event of a stream. */
 export const MAX_MOBILE_RPC_RESPONSE_BYTES = 16_777_216;
@@ -101,8 +101,10 @@ async function answerRefusal(
   const message = errorText(typeof reason === "string" ? reason : "");
   const spaceId = headers[SPACE_HEADER];
   if (response.status === 401 && !isPinned) {
-    if (spaceId && repeatWithoutSpace && isSelectedSpace(spaceId, moment.selectionGeneration)) {
-      return recoverFromRefusedSpace({ procedure, input, spaceId, message }, repeatWithoutSpace);
+    if (spaceId && repeatWithoutSpace) {
+      const refused = { procedure, input, spaceId, moment, message };
+      const recovery = recoverFromRefusedSpace(refused, repeatWithoutSpace);
+      if (recovery) return recovery;
     }
     const isOwnSession = currentSessionGeneration() === moment.sessionGeneration;
     if (!spaceId && headers["authorization"] && isOwnSession && !isPasswordChanging()) {

@@ -188,6 +188,20 @@ test("a space that is gone is given up when the session still holds", async () =
   expect(await loadVerifiedIntegrationsScope()).toMatchObject({ ...me, selectionId: null });
 });
 
+test("calls that are refused for the same space share its recovery, however late", async () => {
+  await selectSpace("gone");
+  const late = Promise.withResolvers<Response>();
+  answerRequests((request) => {
+    if (!spaceOf(request)) return json({ userId: "u", spaceId: "home" });
+    return request.path === "/rpc/bots/list" ? late.promise : refusal(401);
+  });
+  const slow = failureOf(rpc("bots/list"));
+  await Promise.all([rpc("spaces/list"), rpc("me")]);
+  late.resolve(refusal(401, { message: "No such space" }));
+  expect(await slow).toEqual(new Error("No such space"));
+  expect(await slow).not.toHaveProperty("status");
+});
+
 test("other calls fail then with the server's words", async () => {
   await selectSpace("gone");
   const sent = answerRequests((request) =>

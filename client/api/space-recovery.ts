@@ -1,3 +1,4 @@
+import { currentSessionGeneration } from "../session/session.ts";
 import {
   clearSpaceRollback,
   clearStoredSpace,
@@ -6,6 +7,7 @@ import {
   spaceSelectionGeneration,
   storeSelectedSpace,
 } from "../session/space.ts";
+import type { Moment } from "./moment.ts";
 
 export type RepeatCall = (procedure: string, input: unknown) => Promise<unknown>;
 
@@ -13,6 +15,7 @@ interface RefusedCall {
   procedure: string;
   input: unknown;
   spaceId: string;
+  moment: Moment;
   /** What the server said. */
   message: string;
 }
@@ -20,30 +23,56 @@ interface RefusedCall {
 /** These make sense without a space too. */
 const repeatable = new Set(["spaces/list", "me"]);
 
-export function isSelectedSpace(spaceId: string, selectionGeneration: number): boolean {
-  return selectedSpaceId() === spaceId && spaceSelectionGeneration() === selectionGeneration;
+interface Recovery {
+  spaceId: string;
+  sessionGeneration: number;
+  /** Calls that were sent up to this selection carried the space. */
+  selectionGeneration: number;
+  output: Promise<unknown>;
 }
 
+/** Kept after its end: other calls that carried the same space may be refused later. */
+let latest: Recovery | undefined;
+
 /**
- * The server no longer accepts the selected space: someone may have deleted it. Without one it tells
- * whether the session itself still holds; only then is the selection given up for good.
+ * The server no longer accepts the selected space: someone may have deleted it. Calls that are
+ * refused for it share one recovery. Nothing when the person has moved on to another space.
  */
-export async function recoverFromRefusedSpace(
-  { procedure, input, spaceId, message }: RefusedCall,
+export function recoverFromRefusedSpace(
+  call: RefusedCall,
   repeat: RepeatCall,
-): Promise<unknown> {
+): Promise<unknown> | undefined {
+  const { procedure, input, spaceId, moment, message } = call;
+  const sessionGeneration = currentSessionGeneration();
   const isRepeatable = repeatable.has(procedure);
+  const fail = () => Promise.reject(new Error(message));
+
+  const selectionGeneration = spaceSelectionGeneration();
+  if (selectedSpaceId() === spaceId && moment.selectionGeneration === selectionGeneration) {
+    const ask = () => (isRepeatable ? repeat(procedure, input) : repeat("spaces/list", {}));
+    const output = giveUpSpace(spaceId, ask);
+    latest = { spaceId, sessionGeneration, selectionGeneration, output };
+    return isRepeatable ? output : output.then(fail);
+  }
+
+  if (latest?.spaceId !== spaceId || latest.sessionGeneration !== sessionGeneration)
+    return undefined;
+  if (moment.selectionGeneration > latest.selectionGeneration) return undefined;
+  return latest.output.then(isRepeatable ? () => repeat(procedure, input) : fail);
+}
+
+/** Without a space the server tells whether the session holds. Only then is it given up for good. */
+async function giveUpSpace(spaceId: string, ask: () => Promise<unknown>): Promise<unknown> {
   setSelectedSpace("");
   let output: unknown;
   try {
-    output = await (isRepeatable ? repeat(procedure, input) : repeat("spaces/list", {}));
+    output = await ask();
   } catch (error) {
     if (!selectedSpaceId()) setSelectedSpace(spaceId);
     throw error;
   }
   if (!selectedSpaceId()) await clearStaleSpaceSelection();
-  if (isRepeatable) return output;
-  throw new Error(message);
+  return output;
 }
 
 async function clearStaleSpaceSelection() {
@@ -54,6 +83,6 @@ async function clearStaleSpaceSelection() {
   if (!chosen) return;
   const generation = spaceSelectionGeneration();
   await storeSelectedSpace(chosen);
-  const latest = selectedSpaceId();
-  if (latest && spaceSelectionGeneration() !== generation) await storeSelectedSpace(latest);
+  const newest = selectedSpaceId();
+  if (newest && spaceSelectionGeneration() !== generation) await storeSelectedSpace(newest);
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/network.ts";
 import { saveApiBase } from "../session/server-change.ts";
 import { saveSessionToken } from "../session/session.ts";
-import { startMobileMonitoring } from "./attach.ts";
+import { attachSessionToMonitoring, startMobileMonitoring } from "./attach.ts";
 
 test("each server is asked as the person of the moment", async ({ onTestFinished }) => {
   onTestFinished(() => void vi.unstubAllGlobals());
@@ -11,6 +11,7 @@ test("each server is asked as the person of the moment", async ({ onTestFinished
     sent.map(({ url, headers }) => [new URL(url).host, headers.get("authorization")]);
   await saveApiBase("one.example");
   startMobileMonitoring();
+  attachSessionToMonitoring();
   await vi.waitUntil(() => sent.length > 0);
   expect(sent[0]?.path).toBe("/api/monitoring/config");
   await vi.waitFor(() => expect(asked()).toEqual([["one.example", null]]));

@@ -7,12 +7,23 @@ import {
 } from "./crash-monitoring.ts";
 import { selectedServerOrigin } from "./monitored-server.ts";
 
-/** Reports go to the server and are sent as the person of the moment, from the first step on. */
+/** Reports go to the server from the first step on, at first without a session. */
 export function startMobileMonitoring(): void {
   try {
     const origin = selectedServerOrigin(secureStore);
     if (/^https?:/.test(origin)) void configureMobileMonitoring(origin);
   } catch {} // The server is asked once its address has loaded.
+}
+
+let isAttached = false;
+
+/**
+ * From here on reports are sent as the person of the moment. Only for the tab that runs the app: a
+ * tab that waits would keep its old address, and send it the token that the other tab has stored.
+ */
+export function attachSessionToMonitoring(): void {
+  if (isAttached) return;
+  isAttached = true;
   attach().catch((error: unknown) => reportMobileError(error, "mobile.startup"));
 }
 

@@ -157,9 +157,11 @@ function eventFilter(
 
 async function reportWaiting(own: Configuration, crashClient: CrashClient, updates: AppUpdates) {
   const { signal } = own.controller;
-  reporter.install((error, operation, tags) => {
-    if (signal.aborted) return;
-    crashClient.capture(error, { tags: { ...tags, operation, surface: "mobile" } });
+  reporter.install({
+    capture(error, operation, tags) {
+      if (signal.aborted) return;
+      crashClient.capture(error, { tags: { ...tags, operation, surface: "mobile" } });
+    },
   });
   const fatal = pendingError();
   if (fatal) {

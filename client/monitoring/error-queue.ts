@@ -5,10 +5,12 @@ export type CapturedError = [
   operation: string,
   tags: Readonly<Record<string, string>>,
 ];
-export type ErrorReporter = (...captured: CapturedError) => void;
 
-export interface ClientErrorReporter {
-  capture: ErrorReporter;
+export interface ErrorReporter {
+  capture(...captured: CapturedError): void;
+}
+
+export interface ClientErrorReporter extends ErrorReporter {
   /** Hands over what has waited. Without a reporter, what waits and what comes is dropped. */
   install(reporter?: ErrorReporter): void;
   /** Forgets what has waited and lets others wait. */
@@ -23,7 +25,7 @@ export function createClientErrorReporter(): ClientErrorReporter {
 
   function report(captured: CapturedError) {
     try {
-      reporter?.(...captured);
+      reporter?.capture(...captured);
     } catch {} // A report that fails must not become the next failure.
   }
 

@@ -1,4 +1,5 @@
 import { type FilePath, type Files, files as deviceFiles } from "#platform/device/files.ts";
+import { OUTBOX_FOLDER as folder } from "./outbox.ts";
 import { type StoredSend, StoredSendSchema, toStoredSend } from "./stored-send.ts";
 import {
   OUTBOX_MAX_ENTRIES,
@@ -10,8 +11,6 @@ import {
 /** For all files of the outbox together. */
 export const OUTBOX_MAX_BYTES = 52_428_800;
 
-// Not in the cache, which the system may clear: nobody else has these messages yet.
-const folder: FilePath = "documents/outbox";
 const listFile: FilePath = `${folder}/sends-v4.json`;
 /** Written before the list itself, so that one of the two is whole whenever the app is ended. */
 const newListFile: FilePath = `${folder}/sends-v4.new.json`;

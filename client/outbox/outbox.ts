@@ -1,6 +1,10 @@
+import { type FilePath, files } from "#platform/device/files.ts";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
+
+/** Not in the cache, which the system may clear: nobody else has these messages yet. */
+export const OUTBOX_FOLDER: FilePath = "documents/outbox";
 
 let adapter: UnsentSendsAdapter | undefined;
 
@@ -89,8 +93,16 @@ export function clearUnsentSends(): void {
   epoch += 1;
   isRestored = false;
   shownSeqs.clear();
-  adapter?.disk.clear();
+  if (adapter) adapter.disk.clear();
+  else removeFolder();
   publish([]);
+}
+
+/** The session may end before delivery has been loaded, which brings the adapter. */
+function removeFolder() {
+  try {
+    files.remove(OUTBOX_FOLDER);
+  } catch {} // What stays is swept up when the list is read.
 }
 
 export { clearUnsentSends as clearFailedSends };

@@ -39,9 +39,11 @@ export async function invalidateArtifactCacheSession(): Promise<void> {
   });
 }
 
+/** Fails when the key store does: a new namespace would delete every unsent message of the old one. */
 async function loadEntry(token: string): Promise<Entry | undefined> {
+  const text = await secureStore.read(KEY);
   try {
-    const stored = asRecord(JSON.parse((await secureStore.read(KEY)) ?? ""));
+    const stored = asRecord(JSON.parse(text ?? ""));
     const namespace = String(stored["namespace"]);
     const isOwn = stored["token"] === token && /^[a-z0-9]+-[a-z0-9]+$/.test(namespace);
     return isOwn ? { token, namespace, isStored: true } : undefined;

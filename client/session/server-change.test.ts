@@ -67,6 +67,28 @@ test("a store that fails for a moment doesn't lead to another server", async () 
   expect(await change.loadApiBase()).toBe("https://b.example");
 });
 
+test("no token is read or stored for an address that is only a guess", async () => {
+  await change.saveApiBase("b.example");
+  await session.saveSessionToken("token of b");
+  const getItem = localStorage.getItem.bind(localStorage);
+  const locked = vi.spyOn(localStorage, "getItem").mockImplementation((key) => {
+    if (key.endsWith("api_base")) throw new Error("Locked");
+    return getItem(key);
+  });
+  await startApp();
+  const { captureApiRequestContext } = await import("../api/request-context.ts");
+  expect((await captureApiRequestContext()).headers).not.toHaveProperty("authorization");
+  await expect(session.saveSessionToken("another")).rejects.toThrow("Could not continue");
+  expect(await change.resetApiBase()).toMatchObject({ ok: false });
+
+  locked.mockRestore();
+  expect(await session.loadSessionToken()).toBe(""); // this caller may still hold the guess
+  expect(await captureApiRequestContext()).toMatchObject({
+    apiBase: "https://b.example",
+    headers: { authorization: "Bearer token of b" },
+  });
+});
+
 test("the same address again keeps the session", async () => {
   await change.saveApiBase("b.example");
   await session.saveSessionToken("mine");

@@ -8,7 +8,7 @@ import {
   normalizeApiBase,
   storedApiBase,
 } from "./address.ts";
-import { currentApiBase, setCachedApiBase } from "./server.ts";
+import { confirmApiBase, currentApiBase, readApiBase, setCachedApiBase } from "./server.ts";
 import { clearSessionToken, restoreSessionToken, snapshotSessionToken } from "./session.ts";
 import {
   clearSpaceRollback,
@@ -30,7 +30,8 @@ interface Credentials {
 /** Reads the server and the space of the last launch. More than one part of the start calls it. */
 export async function loadApiBase(): Promise<string> {
   const seq = spaceSelectionSeq();
-  const apiBase = await secureStore.read(API_BASE_STORAGE_KEY).then(storedApiBase, currentApiBase);
+  const apiBase = await secureStore.read(API_BASE_STORAGE_KEY).then(storedApiBase, readApiBase);
+  if (apiBase === undefined) return currentApiBase(); // `confirmApiBase` tries again
   setCachedApiBase(apiBase);
   await loadSelectedSpace(apiBase, seq).catch(() => {}); // then the server names the space
   return currentApiBase();
@@ -73,7 +74,7 @@ async function changeServer(
   failure: string,
 ): Promise<AddressResult> {
   let previous: Credentials | undefined;
-  if (url !== currentApiBase()) {
+  if (url !== currentApiBase() || !confirmApiBase()) {
     previous = await clearCredentials();
     if (!previous) return { ok: false, error: t("Could not clear the previous server session") };
   }

@@ -161,3 +161,18 @@ test("a stored folder name that leads elsewhere is replaced", async () => {
   await store.write("velmorix.artifact-cache-session", JSON.stringify(stored));
   expect(await artifacts.artifactCacheSession("mine")).toMatch(/^[a-z0-9]+-[a-z0-9]+$/);
 });
+
+test("a key store that fails for a moment doesn't cost a session its folder", async () => {
+  const folder = await artifacts.artifactCacheSession("mine");
+  await startApp();
+  vi.spyOn(store, "read").mockRejectedValueOnce(new Error("Locked"));
+  await expect(artifacts.artifactCacheSession("mine")).rejects.toThrow("Locked");
+  expect(await artifacts.artifactCacheSession("mine")).toBe(folder);
+});
+
+test("unsent messages end with the session, also before delivery has been loaded", async () => {
+  const { files } = await import("#platform/device/files.ts");
+  files.writeText("documents/outbox/sends-v4.json", "[]");
+  await session.clearSessionToken();
+  expect(files.exists("documents/outbox")).toBe(false);
+});

@@ -1,9 +1,11 @@
+import { t } from "#i18n/t.ts";
 import { networkCache } from "#platform/runtime/native-modules.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import { stopLiveNotifications } from "../notifications/live-notifications.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { invalidateArtifactCacheSession } from "./artifact-session.ts";
+import { confirmApiBase } from "./server.ts";
 import { clearStoredValue } from "./stored-value.ts";
 import { createTaskQueue } from "./task-queue.ts";
 
@@ -79,6 +81,7 @@ function startWriting(): number {
 }
 
 export async function saveSessionToken(token: string): Promise<void> {
+  if (!confirmApiBase()) throw new Error(t("Could not continue"));
   const own = startWriting();
   const cleaned = cleanUp();
   await queueSessionWrite(() => secureStore.write(TOKEN_KEY, token));
@@ -140,6 +143,7 @@ export async function replaceSessionTokenIfCurrent(
 
 /** "" for nobody, and while a change is under way. */
 export async function snapshotSessionToken(): Promise<TokenSnapshot> {
+  if (!confirmApiBase()) return { ok: false };
   if (memoryToken !== undefined) return { ok: true, value: memoryToken };
   if (isWriting) return { ok: true, value: "" };
   const own = generation;

@@ -3,12 +3,13 @@ import { useAppForeground } from "../overlays/foreground.ts";
 
 /**
  * Runs at once and then again and again, with a pause after each run, while it is enabled and the app
- * can be seen. A run that gives false ends it until it is enabled anew.
+ * can be seen. A run that gives false ends it until it is enabled anew or `attempt` changes.
  */
 export function useForegroundPoll(
   run: () => Promise<unknown>,
   intervalMs: number,
   isEnabled: boolean,
+  attempt = 0,
 ): void {
   const isArmed = useAppForeground() && isEnabled;
   const latestRun = useRef(run);
@@ -40,5 +41,5 @@ export function useForegroundPoll(
       isOver = true;
       clearTimeout(timer);
     };
-  }, [isArmed, intervalMs]);
+  }, [isArmed, intervalMs, attempt]);
 }

@@ -30,8 +30,12 @@ test("only an address where a server answers is taken", async () => {
   expect(result.current.error).toBe("Public servers need https://");
   expect(leave).not.toHaveBeenCalled();
 
-  // At home a server may be an open one, which its address on a label seldom says.
-  act(() => result.current.edit(` ${new URL(service.url).host}/somewhere `));
+  // Plain http has to be typed: else whoever blocks the secure port would get the password.
+  act(() => result.current.edit(new URL(service.url).host));
+  await act(() => result.current.save());
+  expect(result.current.error).toBe("Could not reach that server");
+
+  act(() => result.current.edit(` ${service.url}/somewhere `));
   await act(() => Promise.all([result.current.save(), result.current.save()]));
   expect(leave).toHaveBeenCalledTimes(1);
   expect(currentApiBase()).toBe(service.url);

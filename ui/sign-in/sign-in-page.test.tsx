@@ -63,6 +63,17 @@ test("the last digit of an e-mailed code signs in, once", async () => {
   await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
 });
 
+test("asking for a new code makes no account with a password that is out of sight", async () => {
+  open("up");
+  await type("Email", "ada@example.com");
+  await service.fault({ procedure: "email-otp/send-verification-otp", delay: 100 });
+  await press("Continue");
+  fireEvent.change(screen.getByLabelText("Password"), { target: { value: "half a pass" } });
+  await press("Request a new code");
+  await waitFor(() => expect(service.mails).toHaveLength(2));
+  expect(await loadSessionToken()).toBe("");
+});
+
 test("a new server takes effect at once, and gets no session of the old one", async () => {
   const other = await startServer();
   open("up");

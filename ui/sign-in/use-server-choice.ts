@@ -1,24 +1,7 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from "react";
-import {
-  type AddressResult,
-  normalizeApiBase,
-  probeApiBase,
-  usesCustomApiBase,
-} from "#client/session/address.ts";
+import { type AddressResult, probeApiBase, usesCustomApiBase } from "#client/session/address.ts";
 import { resetApiBase, saveApiBase } from "#client/session/server-change.ts";
 import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
-
-/**
- * An address without a scheme is taken for a secure one. A server at home often isn't, and whoever
- * types its address seldom knows that: there, and only there, the open one is tried too.
- */
-async function findServer(typed: string): Promise<AddressResult> {
-  const found = await probeApiBase(typed);
-  const open = `http://${typed.trim()}`;
-  if (found.ok || typed.includes("://") || !normalizeApiBase(open).ok) return found;
-  const openFound = await probeApiBase(open);
-  return openFound.ok ? openFound : found;
-}
 
 /** What the screen for the server's address holds. `leave` is called once at most. */
 export function useServerChoice(leave: () => void) {
@@ -55,7 +38,7 @@ export function useServerChoice(leave: () => void) {
   }
 
   async function probeAndSave() {
-    const found = await findServer(address);
+    const found = await probeApiBase(address);
     if (!found.ok) return found;
     return isOpen.current ? saveApiBase(found.url) : undefined;
   }

@@ -73,7 +73,8 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
     async submitCode(code = form.code) {
       if (code.length === CODE_LENGTH) await run(() => send({ ...form, code }));
     },
-    requestNewCode: () => run(() => send({ ...form, isCodeSent: false })),
+    /** Without the password, which may have been typed while the first code was being sent. */
+    requestNewCode: () => run(() => send({ ...form, password: "", isCodeSent: false })),
     /** A passkey or the single sign-on, which answer whether a session was stored. */
     signInWith: (flow: () => Promise<boolean>) =>
       run(async () => {

@@ -142,6 +142,25 @@ test("a deleted space closes its chat at the side", async () => {
   await waitFor(() => expect(screen.queryByText("Garden")).toBeNull());
 });
 
+test("a space that was deleted on another device gives way to the default one", async () => {
+  const { current } = await rpc("spaces/list");
+  await selectSpace("deleted");
+  open();
+  await chat("Milo");
+  await waitFor(() => expect(selectedSpaceId()).toBe(current.id));
+  expect(screen.queryByText("Your session expired")).toBeNull();
+});
+
+test("a refusal above the saved chats can be tried again", async () => {
+  open();
+  await chat("Milo");
+  await service.fault({ procedure: "spaces/list", status: 403, message: "Not for you" });
+  act(notifyArchivedChatsChanged);
+  await screen.findByText("Not for you");
+  await press("Try again");
+  await waitFor(() => expect(screen.queryByText("Not for you")).toBeNull());
+});
+
 test("a new password keeps the inbox, a token that can't be stored ends it", async () => {
   open();
   await chat("Milo");

@@ -7,7 +7,8 @@ import { HomeErrorState } from "../views/home-error-state.tsx";
 import { createHomeStyles } from "../views/styles.ts";
 import { InboxIndicator } from "./inbox-indicator.tsx";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
-import { loadInbox } from "./load-inbox.ts";
+
+const retry = (store: InboxStore) => store.change({ retries: store.read().retries + 1 });
 
 interface InboxNoticesProps {
   store: InboxStore;
@@ -24,12 +25,23 @@ export function InboxNotices({ store, isErrorOnly, chooseInboxSpace }: InboxNoti
   const recoveryId = useInboxValue(store, (state) => state.spaceRecoveryId);
   const spaceBusy = useInboxValue(store, (state) => state.spaceBusy);
   const text = notice ?? (isErrorOnly ? undefined : failure?.message);
+  // After a lost network or a fault of the server the poll goes on by itself.
+  const isRefused = !isErrorOnly && (failure?.kind === "other" || failure?.kind === "session");
   return (
     <>
       {text ? (
         <Text accessibilityLiveRegion="polite" style={styles.error}>
           {text}
         </Text>
+      ) : null}
+      {isRefused ? (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => retry(store)}
+          style={styles.recoveryAction}
+        >
+          <Text style={styles.spaceTitle}>{t("Try again")}</Text>
+        </Pressable>
       ) : null}
       {recoveryId === null ? null : (
         <Pressable
@@ -66,7 +78,7 @@ export function EmptyInbox({ store }: { store: InboxStore }) {
       <HomeErrorState
         {...failure}
         loading={isLoading}
-        onRetry={() => void loadInbox(store)}
+        onRetry={() => retry(store)}
         // The home screen itself leads to the sign-in as soon as nobody is signed in.
         onSignIn={() => void signOut().catch(() => {})}
       />

@@ -29,6 +29,8 @@ export interface InboxState extends InboxContents {
   /** A load that the user asked for. */
   isRefreshing: boolean;
   failure: InboxFailure | null;
+  /** Counts the presses on "Try again". Each starts the poll anew, which a refusal has ended. */
+  retries: number;
   activityMode: boolean;
   activity: SpaceActivity;
   /** Nothing is loaded or opened while the space changes. */
@@ -53,6 +55,7 @@ const initial: InboxState = {
   isLoading: false,
   isRefreshing: false,
   failure: null,
+  retries: 0,
   activityMode: false,
   activity: noActivity,
   isChangingSpace: false,

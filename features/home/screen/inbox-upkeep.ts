@@ -49,7 +49,8 @@ export function useInboxUpkeep(store: InboxStore, isSignedIn: boolean | undefine
   }, [hasSession]);
   // The first load doesn't wait for the screen: the server can answer while that is being drawn.
   const poll = async () => (await loadSessionToken()) !== "" && load();
-  useForegroundPoll(poll, INBOX_POLL_INTERVAL_MS, isSignedIn !== false && isFocused);
+  const retries = useInboxValue(store, (state) => state.retries);
+  useForegroundPoll(poll, INBOX_POLL_INTERVAL_MS, isSignedIn !== false && isFocused, retries);
   useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, isShown && activityMode);
   useInboxNews(store, load, hasSession, isShown);
 }

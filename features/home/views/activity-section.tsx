@@ -5,6 +5,7 @@ import type { RunActivityRow } from "#contract/messages/runs.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
+import { useNow } from "#ui/hooks/use-now.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
 import { activityPreview } from "./activity-texts.ts";
@@ -69,6 +70,7 @@ export interface ActivityRowProps {
 
 export function ActivityRow({ run, bot, onPress }: ActivityRowProps) {
   const { t } = useI18n();
+  const now = useNow(20_000);
   const title = [run.botName, run.groupName].filter(Boolean).join(", ");
   const status = activityStatusLabel(run.status, t);
   const preview = activityPreview(run, t);
@@ -76,7 +78,7 @@ export function ActivityRow({ run, bot, onPress }: ActivityRowProps) {
     <ConversationRow
       title={title}
       preview={preview ? `${status}: ${preview}` : status}
-      time={formatActivityRelativeTime(run.updatedAt, t)}
+      time={formatActivityRelativeTime(run.updatedAt, t, now)}
       unread={false}
       onPress={() => onPress(run)}
       accessibilityLabel={`${title}, ${status}`}

@@ -21,6 +21,8 @@ test.each([
   ["https://mine.example:8443/x", true],
   ["http://mine.example/x", true],
   ["//other.example", true],
+  ["https:other.example/x", true],
+  ["https:/other.example/x", true],
   ["/x", false],
   ["mailto:a@b.example", false],
 ])("beside https://mine.example, opening %s asks first: %s", (address, asks) => {

@@ -37,7 +37,9 @@ export function markdownLinkRequiresConfirmation(
   const trimmed = address.trim();
   if (trimmed === "") return false;
   const app = appOrigin ? parseUrl(appOrigin) : undefined;
-  const target = parseUrl(trimmed, app?.origin ?? "https://relative.invalid");
+  // Against a base, "https:other.example" would be a path. It is opened without one.
+  const base = hasScheme(trimmed) ? undefined : (app?.origin ?? "https://relative.invalid");
+  const target = parseUrl(trimmed, base);
   if (!target || !isWeb(target)) return false;
   const isRelative = !hasScheme(trimmed) && !trimmed.startsWith("//");
   return !isRelative && target.origin !== app?.origin;

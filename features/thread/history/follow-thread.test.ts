@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
+import { MAX_MOBILE_RPC_RESPONSE_BYTES } from "#client/api/exchange.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
@@ -10,9 +11,10 @@ import { createThreadHistory } from "./thread-history.ts";
 const service = serviceForEachTest({ pace: 0.05 });
 let stop = () => {};
 
-beforeEach(() => {
-  vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, 16));
-  vi.stubGlobal("cancelAnimationFrame", clearTimeout);
+// For the whole file: a frame may still be due when a test has ended.
+Object.assign(globalThis, {
+  requestAnimationFrame: (draw: () => void) => setTimeout(draw, 16),
+  cancelAnimationFrame: clearTimeout,
 });
 afterEach(() => {
   stop();
@@ -109,4 +111,19 @@ test("a new message without a role is a bot's, and is marked as read", async () 
   createEventDuties(sync, () => {})({ type: "thread.message.created", payload: {} });
   await Promise.resolve();
   expect(screen.markReadIfVisible).toHaveBeenCalledOnce();
+});
+
+test("an event over the size limit isn't fetched again once a refresh has passed it", async () => {
+  const realFetch = fetch;
+  const cursors: number[] = [];
+  vi.stubGlobal("fetch", async (url: string, init: RequestInit & { body: string }) => {
+    if (!url.endsWith("threads/subscribe")) return realFetch(url, init);
+    cursors.push(JSON.parse(init.body).json.cursor);
+    if (cursors.length > 1) return realFetch(url, init);
+    await send("silence");
+    return new Response(new Uint8Array(MAX_MOBILE_RPC_RESPONSE_BYTES + 1));
+  });
+  follow();
+  await vi.waitUntil(() => cursors.length === 2, within);
+  expect(cursors[1]).toBeGreaterThan(cursors[0]!);
 });

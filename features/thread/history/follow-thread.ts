@@ -1,4 +1,3 @@
-import { rpc } from "#client/api/rpc.ts";
 import { subscribeThread, type ChatAddress } from "#client/api/thread-stream.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
@@ -8,7 +7,7 @@ import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import type { ThreadTarget } from "../types.ts";
 import { chatAddress } from "./chat-address.ts";
-import { createEventDuties, foldEvent } from "./live-events.ts";
+import { createEventDuties, foldEvent, seeToSkippedEvents } from "./live-events.ts";
 import { refreshThread } from "./refresh-thread.ts";
 import { holdsThread, showSavedThread } from "./saved-copy.ts";
 import { isReadingHistory, type ThreadSync } from "./sync-context.ts";
@@ -104,8 +103,16 @@ async function follow(following: Following) {
     const streamFailure = await failureOf(reading);
     if (sync.subscription.current === own) sync.liveSubscribed.current = false;
     if (signal.aborted || !isRetryableError(streamFailure)) return;
-    const refreshFailure = isReadingHistory(history) ? undefined : await failureOf(refresh());
-    if (!isRetryableError(refreshFailure)) return;
+    // Only a refresh gets the thread past an event that is over the size limit.
+    const skipsRefresh = isReadingHistory(history) && !(streamFailure instanceof RangeError);
+    const refreshFailure = skipsRefresh ? undefined : await failureOf(refresh());
+    if (!isCurrent() || !isRetryableError(refreshFailure)) return;
+    const refreshed = history.snapRef.current?.cursor ?? -1;
+    if (refreshed > cursor) {
+      cursor = refreshed;
+      sync.streamCursor.current = cursor;
+      seeToSkippedEvents(sync);
+    }
     await backOff.wait(streamFailure, refreshFailure);
   }
 }
@@ -114,17 +121,15 @@ async function follow(following: Following) {
  * Events are read from a loaded thread on: from the start they would repeat its whole history. So
  * this goes on until the thread has been loaded, or the server refuses it.
  */
-async function loadCursor({ sync, chat, signal, isCurrent, refresh }: Following) {
+async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
+  const opened = sync.latest.current.messageId ? await cursorAfterJump(sync) : undefined;
+  if (opened !== undefined) return opened;
   const backOff = createBackOff(signal);
-  let isFirst = true;
   while (isCurrent()) {
-    const { messageId, readOnly } = sync.latest.current;
-    // The jump to the message shows the thread. When this fails, that has probably failed too.
-    const loading = messageId && isFirst ? rpc("threads/get", chat) : refresh();
-    isFirst = false;
+    const { readOnly } = sync.latest.current;
     let failure: unknown;
     try {
-      const thread = await loading;
+      const thread = await refresh();
       if (thread?.cursor !== undefined) return thread.cursor;
     } catch (error) {
       failure = error;
@@ -134,6 +139,13 @@ async function loadCursor({ sync, chat, signal, isCurrent, refresh }: Following)
     await backOff.wait(failure);
   }
   return undefined;
+}
+
+/** A snapshot fetched apart from the jump's might be a later one, and skip what lies between. */
+async function cursorAfterJump(sync: ThreadSync) {
+  await Promise.resolve(); // the jump is begun by the effect after the one that follows the thread
+  await sync.opening;
+  return sync.latest.current.history.snapRef.current?.cursor;
 }
 
 /** Nothing of another thread stays on the screen, not even for a moment. */

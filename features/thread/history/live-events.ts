@@ -57,3 +57,10 @@ export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
     if (isEnd || type === "run.waiting_input") refreshSoon();
   };
 }
+
+/** For events that a refresh has stood in for: any of them may have been a reply. */
+export function seeToSkippedEvents({ latest }: ThreadSync): void {
+  latest.current.refreshMentionBots();
+  latest.current.readVisibleTarget.current = null;
+  latest.current.markReadIfVisible();
+}

@@ -32,6 +32,7 @@ async function loadNewerMessages(paging: ThreadPaging): Promise<void> {
   try {
     const page = await rpc("threads/messages", { ...chat, around: { seq: probe } });
     const thread = history.snapRef.current;
+    if (isOpen()) latest.current.setError("");
     if (thread && isOpen()) hasGrown = extendWindow(history, thread, window, probe, page);
   } catch (error) {
     if (isOpen()) {

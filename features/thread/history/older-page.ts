@@ -24,6 +24,7 @@ export async function loadOlderMessages({
     const page = await fetchPageAbove(history, (before) =>
       rpc("threads/messages", { ...chat, before, includePeerReceipts: true }),
     );
+    latest.current.setError("");
     if (page) showOlderPage(history, page);
     else history.loadingOlderContent.current = false;
   } catch (error) {

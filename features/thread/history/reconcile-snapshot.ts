@@ -1,14 +1,20 @@
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 
-function isSameField(one: unknown, other: unknown): boolean {
-  if (one === other) return true;
-  return JSON.stringify(one) === JSON.stringify(other);
-}
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === "object" && value !== null;
 
-/** By identity, since whoever commits a fetched thread has kept the messages that say the same. */
-function isSameList(one: readonly unknown[], other: readonly unknown[]): boolean {
+/** What has kept its identity isn't looked into, so a streamed piece costs one walk along the list. */
+function isSameValue(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  if (Array.isArray(one) || Array.isArray(other)) {
+    if (!Array.isArray(one) || !Array.isArray(other) || one.length !== other.length) return false;
+    return one.every((item, at) => isSameValue(item, other[at]));
+  }
+  if (!isRecord(one) || !isRecord(other)) return false;
+  const fields = Object.keys(one);
   return (
-    one === other || (one.length === other.length && one.every((item, at) => item === other[at]))
+    fields.length === Object.keys(other).length &&
+    fields.every((field) => isSameValue(one[field], other[field]))
   );
 }
 
@@ -18,12 +24,7 @@ export function reconcileVisibleThreadSnapshot(
   next: LoadedThread | null,
 ): LoadedThread | null {
   if (!previous || !next || previous === next) return next;
-  const { cursor: _before, messages: before, ...fieldsBefore } = previous;
-  const { cursor: _after, messages: after, ...fieldsAfter } = next;
-  const known: Record<string, unknown> = fieldsBefore;
-  const isSame =
-    isSameList(before, after) &&
-    Object.keys(fieldsBefore).length === Object.keys(fieldsAfter).length &&
-    Object.entries(fieldsAfter).every(([field, value]) => isSameField(known[field], value));
-  return isSame ? previous : next;
+  const { cursor: _before, ...before } = previous;
+  const { cursor: _after, ...after } = next;
+  return isSameValue(before, after) ? previous : next;
 }

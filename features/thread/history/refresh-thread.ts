@@ -26,7 +26,7 @@ export async function refreshThread(
 
   const fetched = await fetchInScope<LoadedThread>(() => rpc("threads/get", chat));
   if (!fetched) return undefined;
-  const { activeBotId, activeGroupId, onRefreshed } = sync.latest.current;
+  const { activeBotId, activeGroupId, onRefreshed, markReadIfVisible } = sync.latest.current;
   const { commit } = mobileThreadRefreshResult({
     fetched: fetched.answer,
     onScreen: history.snapRef.current,
@@ -40,7 +40,10 @@ export async function refreshThread(
     activeGroupId: activeGroupId.current,
   });
   if (commit) commitFetched(sync, fetched);
-  if (isShownThread(sync, target)) onRefreshed(target.groupId ?? target.botId);
+  if (isShownThread(sync, target)) {
+    onRefreshed(target.groupId ?? target.botId);
+    markReadIfVisible(); // does something only if the last mark failed, while the server was away
+  }
   return history.snapRef.current ?? undefined;
 }
 

@@ -9,6 +9,7 @@ export interface ThreadSyncOptions extends ThreadTarget {
   /** The message at which the route opens the thread. */
   messageId?: string | undefined;
   readOnly: boolean;
+  /** The app is in front, and no other screen covers this one. */
   foreground: boolean;
   /** The session that the screen was opened under. */
   sessionEpoch: number;
@@ -31,6 +32,8 @@ export interface ThreadSync {
   streamCursor: Cell<number | null>;
   /** Each jump under way collects the events that come meanwhile. */
   eventsDuringJumps: Set<ThreadEvent[]>;
+  /** The jump to the message that the route names. Never fails. */
+  opening?: Promise<void>;
   /** Events are being read right now. */
   liveSubscribed: Cell<boolean>;
   /** Counts how often the events were subscribed to. */

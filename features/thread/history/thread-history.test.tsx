@@ -48,6 +48,12 @@ test("an event that the thread already holds isn't folded a second time", () => 
   expect([history.expandedHistoryThread.current, history.historyEpoch.current]).toEqual([null, 1]);
 });
 
+test("a copy of the thread that says the same isn't drawn", () => {
+  const { history, draw } = open();
+  history.commitSnap({ ...structuredClone(thread), cursor: 99 });
+  expect(draw).not.toHaveBeenCalled();
+});
+
 test("all events between two frames cost one drawing", async () => {
   const { history, draw } = open();
   for (let seq = 11; seq <= 60; seq += 1) foldEvent(history, piece(seq, "word "));

@@ -208,3 +208,42 @@ test("a reply is marked as read while the thread is in view, and the divider sta
   screen.now.read.markCaughtUp();
   await until(() => screen.now.read.readSeq === null);
 });
+
+test("a thread that is opened at a message misses nothing that is written meanwhile", async () => {
+  const { messages } = await rpc("threads/get", { botId });
+  // Were there two calls for the thread, the first would be answered after the message.
+  await service.fault({ procedure: "threads/get", delay: 300 });
+  await service.fault({ procedure: "threads/messages", delay: 100 });
+  const screen = await openLoaded(messages[0]!.id);
+  await send("silence 1");
+  await expect.poll(() => shownTexts(screen), { timeout: 9000 }).toContain("silence 1");
+});
+
+test("a covered thread goes on from its cursor, and then jumps to the message of a link", async () => {
+  const screen = await openLoaded();
+  const messageId = screen.now.visibleMessages[0]!.id;
+  screen.rerender({ botId, foreground: false });
+  await talk(1, 2);
+  screen.rerender({ botId, foreground: false, messageId });
+  screen.rerender({ botId, messageId });
+  await until(() => screen.now.scroll.showPinnedPage);
+  await expect.poll(() => shownTexts(screen).slice(-2)).toEqual(counted(1, 2));
+});
+
+test("a thread that was opened while the server was away is marked as read later", async () => {
+  await rpc("threads/markUnread", { botId });
+  await service.fault({ procedure: "threads/markRead", status: 503 });
+  await service.fault({ procedure: "threads/get", status: 503, delay: 100 });
+  await openLoaded();
+  await expect.poll(isUnread).toBe(false);
+});
+
+test("the error of a page goes once the page has loaded", async () => {
+  await talk(1, 35);
+  const screen = await openLoaded();
+  await service.fault({ procedure: "threads/messages", status: 500 });
+  await screen.now.paging.loadOlderMessages();
+  await until(() => screen.now.error !== "");
+  await screen.now.paging.loadOlderMessages();
+  await expect.poll(() => screen.now.error).toBe("");
+});

@@ -43,7 +43,10 @@ function createSync(options: ThreadSyncOptions) {
 export function useThreadSync(
   options: ThreadSyncOptions & { history: ThreadHistoryState },
 ): ThreadSyncHandle {
-  const { history, botId, groupId, messageId, readOnly, foreground, sessionEpoch } = options;
+  const { history, botId, groupId, readOnly, foreground, sessionEpoch } = options;
+  // A link may name a message of a covered chat. The jump waits until that chat is followed again.
+  const [messageId, setMessageId] = useState(foreground ? options.messageId : undefined);
+  if (foreground && messageId !== options.messageId) setMessageId(options.messageId);
   const [{ sync, handle, update, forgetCursor }] = useState(() => createSync(options));
   useLayoutEffect(() => update(options));
   useLayoutEffect(() => leaveOtherThread(sync), [sync, botId, groupId]);
@@ -98,7 +101,7 @@ function openRoute(sync: ThreadSync, target: ThreadTarget, messageId: string | u
   if (!(target.botId ?? target.groupId)) return;
   if (messageId) {
     history.jumpAnchor.current.begin(messageId);
-    void openMessage(sync, { ...target, messageId });
+    sync.opening = openMessage(sync, { ...target, messageId });
     return;
   }
   const hadWindow = history.pinnedAroundRef.current !== null || history.jumpAnchor.current.holds();
