@@ -1,0 +1,52 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "./app.ts";
+
+/** The message tables that the page has fetched, by the names of their scripts. */
+const loadedTables = (page: Page) =>
+  page.evaluate(() =>
+    performance
+      .getEntriesByType("resource")
+      .flatMap(({ name }) => /\/(de|ja|nl|ru|zh-cn|zh-tw)-\w+\.js$/.exec(name)?.[1] ?? []),
+  );
+
+/** Notes every text that is ever rendered, even for one frame. Answers with a way to read them. */
+async function watchTexts(page: Page) {
+  const seen: string[] = [];
+  await page.exposeFunction("sawText", (text: string) => void seen.push(text));
+  await page.addInitScript(`
+    new MutationObserver(() => sawText(document.getElementById("root")?.textContent ?? ""))
+      .observe(document, { subtree: true, childList: true, characterData: true });
+  `);
+  return () => seen.join("\n");
+}
+
+test("who reads English loads no table", async ({ page }) => {
+  await page.goto("/");
+  await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
+  expect(await loadedTables(page)).toEqual([]);
+});
+
+test.describe("on a device set to German", () => {
+  test.use({ locale: "de-AT" });
+
+  test("the first screen is German, and so is a second tab", async ({ context, page }) => {
+    const seen = await watchTexts(page);
+    await page.goto("/");
+    await expect.poll(seen).toContain("Bei Velmorix registrieren");
+    expect(seen()).not.toContain("Sign up");
+    expect(await loadedTables(page)).toEqual(["de"]);
+    await expect(page.locator("html")).toHaveAttribute("lang", "de");
+
+    const second = await context.newPage();
+    const seenThere = await watchTexts(second);
+    await second.goto("/");
+    await expect.poll(seenThere).toContain("Velmorix ist in einem anderen Tab geöffnet");
+    expect(seenThere()).not.toContain("another tab");
+  });
+
+  test("the app starts in English when the table can't be fetched", async ({ page }) => {
+    await page.route(/\/de-\w+\.js$/, (route) => route.abort());
+    await page.goto("/");
+    await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
+  });
+});
