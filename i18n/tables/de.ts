@@ -816,7 +816,7 @@ export const DE_MESSAGES: Messages = {
   "Show transcript": "Transkript einblenden",
   "Show {label}": "{label} einblenden",
   "Sign in": "Anmelden",
-  "Sign in again": "Melde dich erneut an",
+  "Sign in again": "Erneut anmelden",
   "Sign in to Velmorix": "Bei Velmorix anmelden",
   "Sign in to your existing account to link SSO":
     "Melde dich bei deinem bestehenden Konto an, um SSO zu verknüpfen",

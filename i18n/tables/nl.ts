@@ -721,7 +721,7 @@ export const NL_MESSAGES: Messages = {
   "Replies and completed work": "Antwoorden en afgerond werk",
   Reply: "Beantwoorden",
   "Replying to": "Antwoord aan",
-  "Request a new code": "Vraag een nieuwe code aan",
+  "Request a new code": "Nieuwe code aanvragen",
   "Request timed out": "Time-out van het verzoek",
   Requests: "Verzoeken",
   Reset: "Resetten",
@@ -810,7 +810,7 @@ export const NL_MESSAGES: Messages = {
   "Show transcript": "Transcript tonen",
   "Show {label}": "{label} tonen",
   "Sign in": "Aanmelden",
-  "Sign in again": "Meld je opnieuw aan",
+  "Sign in again": "Opnieuw aanmelden",
   "Sign in to Velmorix": "Aanmelden bij Velmorix",
   "Sign in to your existing account to link SSO":
     "Meld je aan met je bestaande account om SSO te koppelen",

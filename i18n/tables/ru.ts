@@ -554,7 +554,7 @@ export const RU_MESSAGES: Messages = {
   "Message event": "Событие сообщения",
   "Message from another agent": "Сообщение от другого агента",
   "Message from {peer}": "Сообщение от {peer}",
-  "Message {name}": "Сообщение для {name}",
+  "Message {name}": "Написать {name}",
   "Messaged {peer}": "Отправлено сообщение для {peer}",
   "Messages, chat history, bot instructions, memories, attachments, screenshots and connected-app content are sent to run your bots, including routines.":
     "Сообщения, история чатов, инструкции ботов, воспоминания, вложения, снимки экрана и содержимое подключённых приложений отправляются для работы ваших ботов, включая задачи.",
@@ -740,7 +740,7 @@ export const RU_MESSAGES: Messages = {
   "Replies and completed work": "Ответы и выполненная работа",
   Reply: "Ответить",
   "Replying to": "В ответ на",
-  "Request a new code": "Запросите новый код",
+  "Request a new code": "Запросить новый код",
   "Request timed out": "Время ожидания запроса истекло",
   Requests: "Запросы",
   Reset: "Сбросить",
@@ -830,7 +830,7 @@ export const RU_MESSAGES: Messages = {
   "Show transcript": "Показать расшифровку",
   "Show {label}": "Показать: {label}",
   "Sign in": "Войти",
-  "Sign in again": "Войдите снова",
+  "Sign in again": "Войти снова",
   "Sign in to Velmorix": "Войти в Velmorix",
   "Sign in to your existing account to link SSO":
     "Войдите в существующий аккаунт, чтобы привязать SSO",

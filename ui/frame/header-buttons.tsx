@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { hasHeaderBack } from "#platform/look/header-back.ts";
-import { headerEdge } from "#platform/look/header-edge.ts";
+import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
@@ -14,6 +14,7 @@ import { leaveScreen } from "./routes.ts";
 export const cancelHeaderOptions = (label: string, onPress: () => void) => ({
   headerBackVisible: false,
   headerTitleAlign: "center" as const,
+  ...titleBetweenButtons,
   headerLeft: () => <HeaderTextButton label={label} onPress={onPress} />,
 });
 

@@ -92,6 +92,7 @@ function AnswerTiles({
 const styles = StyleSheet.create({
   tile: {
     flexGrow: 1,
+    maxWidth: "100%",
     minHeight: 44,
     paddingHorizontal: 16,
     paddingVertical: 10,
