@@ -1,0 +1,2 @@
+/** A server's environment variables, as in `process.env`. */
+export type Environment = Readonly<Record<string, string | undefined>>;
