@@ -3,6 +3,7 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
 import { projectMessages } from "#shared/server/thread/projection.ts";
+import { seededRandom } from "#tests/seeded-random.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { applyMobileThreadEvent } from "./thread-events.ts";
@@ -10,15 +11,6 @@ import { mobileThreadRefreshResult } from "./thread-refresh.ts";
 
 type Step = Pick<ProductEvent, "type" | "payload">;
 type Random = (below: number) => number;
-
-/** The same numbers for the same seed. */
-function randomFrom(seed: number): Random {
-  let state = seed;
-  return (below) => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return Math.floor((state / 2 ** 32) * below);
-  };
-}
 
 const pieces = ["Let me look", " at it.", " Here: ", "it is “done.” ", "\n\nNext", " one"];
 const tools = ["web_search", "web_search", "read_file", "shell"];
@@ -126,7 +118,7 @@ const seeds = Array.from({ length: 40 }, (_, seed) => seed + 1);
 describe("a thread followed event by event", () => {
   test("always shows what the server has", () => {
     for (const seed of seeds) {
-      const events = history(randomFrom(seed));
+      const events = history(seededRandom(seed));
       let thread: LoadedThread = serverSnapshot(events, -1);
       for (const event of events) {
         thread = applyMobileThreadEvent(thread, event);
@@ -141,7 +133,7 @@ describe("a thread followed event by event", () => {
 
   test("catches up after lost and repeated events", () => {
     for (const seed of seeds) {
-      const random = randomFrom(seed);
+      const random = seededRandom(seed);
       const events = history(random);
       let thread: LoadedThread = serverSnapshot(events, -1);
       let next = 0;

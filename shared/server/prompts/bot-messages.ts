@@ -1,13 +1,12 @@
 import type { BotMessageIntent, MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
 import { escapePromptData, truncatePlainText } from "../../text/plain-text.ts";
+import type { Environment } from "../environment.ts";
 
 export const BOT_MESSAGE_MAX_LENGTH = 8000;
 export const DEFAULT_BOT_MESSAGE_MAX_HOPS = 6;
 
 /** The first word of every prompt that wakes a bot for another one's message. */
 export const BOT_MESSAGE_WAKE_CUE = "[bot]";
-
-type Environment = Readonly<Record<string, string | undefined>>;
 
 /** How many steps a message may travel from bot to bot, so that no two bots write forever. */
 export function botMessageMaxHops(env: Environment): number {
