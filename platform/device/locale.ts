@@ -15,6 +15,7 @@ export const deviceLocale: DeviceLocale = {
   languages: () => getLocales().map(({ languageTag }) => languageTag),
   isRightToLeft: () => I18nManager.isRTL,
   forceRightToLeft(rightToLeft) {
+    // While it is allowed, Android follows the phone's language whatever is forced.
     I18nManager.allowRTL(rightToLeft);
     I18nManager.forceRTL(rightToLeft);
   },

@@ -55,6 +55,8 @@ export const crashClient: CrashClient = {
     Sentry.init({
       dsn: address,
       ...(environment && { environment }),
+      // Crashes of the native layer never come here: that layer sends them to the same address,
+      // the person's own server, without this filter.
       beforeSend: (event, hint) => filter(event, hint.originalException),
       integrations: (defaults) => defaults.filter(({ name }) => integrations.has(name)),
       sendDefaultPii: false,

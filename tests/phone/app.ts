@@ -6,27 +6,38 @@ import { newStorage, type Phone, switchOn } from "./phone.ts";
 
 type Options = Partial<Setup> & { server?: ServerOptions };
 
-/** The app's first start, with a server of the test's own: empty, and gone afterwards. */
-export async function signedOut({ server: serverOptions, ...setup }: Options = {}) {
+/** A server of the test's own: empty, on a free port, gone afterwards. */
+export async function testServer(options?: ServerOptions) {
   const mails: string[] = [];
   const { url, close } = await startServer({
     pace: 0.05,
     faults: true,
     mail: (_to, _subject, text) => void mails.push(text),
-    ...serverOptions,
+    ...options,
   });
   onTestFinished(close);
-  const fault = (order: Fault) => orderFault(url, order);
-  const phone = switchOn({ storage: newStorage({ "velmorix.api_base": url }), ...setup });
-  return { phone, server: { url, mails, fault } };
+  return { url, mails, fault: (order: Fault) => orderFault(url, order) };
 }
 
-/** Somebody new, who has signed in with a code from a mail and sees home. */
-export async function signedIn(options?: Options) {
-  const { phone, server } = await signedOut(options);
+/** The app's first start. */
+export async function signedOut({ server: serverOptions, ...setup }: Options = {}) {
+  const server = await testServer(serverOptions);
+  const phone = switchOn({ storage: newStorage({ "velmorix.api_base": server.url }), ...setup });
+  return { phone, server };
+}
+
+/** Signs in with a code from a mail. Who is new gets an account. */
+export async function signInByCode(phone: Phone, { mails }: { mails: string[] }) {
+  const earlier = mails.length;
   await phone.type("Email", "ada@example.com");
   await phone.press("Continue");
-  await phone.type("Code", await phone.until("a mail", () => server.mails[0]));
+  await phone.type("Code", await phone.until("a mail", () => mails[earlier]));
+}
+
+/** Somebody new, who sees home. */
+export async function signedIn(options?: Options) {
+  const { phone, server } = await signedOut(options);
+  await signInByCode(phone, server);
   await phone.sees(/^Ada/);
   return { phone, server };
 }

@@ -16,6 +16,8 @@ export interface Setup {
   link: string | null;
   hasScreenReader: boolean;
   isOffline: boolean;
+  /** Answers requests to hosts other than this machine, which otherwise fail. */
+  internet?: (url: string, init: RequestInit) => Promise<Response>;
   /** The variables of the build's environment that app.config.ts reads. */
   environment: Record<string, string>;
   storage: Storage;

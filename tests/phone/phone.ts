@@ -49,7 +49,9 @@ export function switchOn(options: Partial<Setup> = {}) {
 
   // The app holds a crash back while it reports it, but stores it at once.
   const problems = () =>
-    [...new Set(device.problems)].concat(setup.storage.secrets["velmorix.startup-error"] || []);
+    [...new Set(device.problems)]
+      .map((text) => text.slice(0, 1500))
+      .concat(setup.storage.secrets["velmorix.startup-error"] || []);
   onTestFinished(() => {
     device.kill();
     expect(problems(), "warnings and errors of the app").toEqual([]);

@@ -82,7 +82,7 @@ export interface ActionMetrics {
   fontWeight: (typeof fontWeight)[keyof typeof fontWeight];
 }
 
-export const isLightWeight = (prominence: ActionProminence) =>
+const isLightWeight = (prominence: ActionProminence) =>
   prominence === "plain" || prominence === "quiet";
 
 /** The first that applies. */

@@ -17,7 +17,6 @@ import {
   type ActionLook,
   actionMetrics,
   actionProminence,
-  isLightWeight,
 } from "./button-look.ts";
 import { androidRipple, withAlpha } from "./press.ts";
 import { NativeSymbol, type SymbolProps } from "./symbol.tsx";
@@ -40,6 +39,9 @@ export interface NativeActionButtonProps extends Partial<ActionLook> {
   style?: StyleProp<ViewStyle>;
   testID?: string;
 }
+
+/** Brings text links and compact buttons to 44 points. */
+const LOW_BUTTON_SLOP = 8;
 
 /** The one button of the app. */
 export function NativeActionButton({
@@ -74,7 +76,7 @@ export function NativeActionButton({
       {...ariaState("button", { ...state, busy: busy || undefined })}
       {...(isBare ? textPressLook : undefined)}
       disabled={inactive}
-      hitSlop={isLightWeight(prominence) ? 8 : undefined}
+      hitSlop={shape.minHeight === undefined ? LOW_BUTTON_SLOP : undefined}
       android_ripple={androidRipple(withAlpha(colors.label, 0.2))}
       style={[
         styles.button,

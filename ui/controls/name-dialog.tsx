@@ -4,6 +4,8 @@ import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { TextFieldDialog } from "./text-field-dialog.tsx";
 
 export interface NameDialogProps {
+  /** In place of "Edit name", "Save" and "Cancel". */
+  texts?: { title: string; save: string; cancel: string };
   draft: string;
   error?: string | null;
   saving: boolean;
@@ -15,17 +17,18 @@ export interface NameDialogProps {
 export const NameDialog = (props: NameDialogProps) =>
   isNameDialogAvailable() ? <ComposeNameDialog {...props} /> : <FallbackNameDialog {...props} />;
 
-export function FallbackNameDialog({ draft, onSave, ...props }: NameDialogProps) {
+export function FallbackNameDialog({ draft, texts, onSave, ...props }: NameDialogProps) {
   const { t } = useI18n();
   return (
     <TextFieldDialog
       {...props}
-      title={t("Edit name")}
+      title={texts?.title ?? t("Edit name")}
       label={t("Name")}
-      submitLabel={t("Save")}
+      submitLabel={texts?.save ?? t("Save")}
+      cancelLabel={texts?.cancel}
       value={draft}
       onSubmit={onSave}
-      input={{ autoComplete: "name", maxLength: 80, selectTextOnFocus: true }}
+      input={{ autoComplete: texts ? "off" : "name", maxLength: 80, selectTextOnFocus: true }}
     />
   );
 }
@@ -44,7 +47,13 @@ function ComposeNameDialog(props: NameDialogProps) {
         destructive: tokens.destructive,
         seed: tokens.primary,
       }}
-      texts={{ title: t("Edit name"), label: t("Name"), save: t("Save"), cancel: t("Cancel") }}
+      texts={{
+        title: t("Edit name"),
+        label: t("Name"),
+        save: t("Save"),
+        cancel: t("Cancel"),
+        ...props.texts,
+      }}
     />
   );
 }

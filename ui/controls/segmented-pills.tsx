@@ -16,6 +16,9 @@ export interface SegmentedProps<Value extends string = string> {
   disabled?: boolean;
 }
 
+/** Brings a pill to 44 points without reaching into its neighbours. */
+const pillSlop = { top: 6, bottom: 6 };
+
 export function SegmentedPills<Value extends string>(props: SegmentedProps<Value>) {
   const { accessibilityLabel, value, onChange, options, disabled = false } = props;
   const tokens = useMobileTokens();
@@ -37,6 +40,7 @@ export function SegmentedPills<Value extends string>(props: SegmentedProps<Value
             accessibilityState={state}
             {...ariaState("button", state)}
             disabled={disabled}
+            hitSlop={pillSlop}
             onPress={() => onChange(option.value)}
             style={[
               styles.pill,

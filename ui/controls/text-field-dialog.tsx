@@ -21,6 +21,7 @@ export interface TextFieldDialogProps {
   title: string;
   label: string;
   submitLabel: string;
+  cancelLabel?: string;
   value: string;
   error?: string | null;
   saving: boolean;
@@ -75,7 +76,11 @@ export function TextFieldDialog(props: TextFieldDialogProps) {
             ) : null}
           </View>
           <View style={styles.buttons}>
-            <DialogButton label={t("Cancel")} disabled={saving} onPress={onClose} />
+            <DialogButton
+              label={props.cancelLabel ?? t("Cancel")}
+              disabled={saving}
+              onPress={onClose}
+            />
             {extraAction ? <DialogButton {...extraAction} disabled={saving} /> : null}
             <DialogButton
               label={props.submitLabel}

@@ -3,9 +3,9 @@ import { glassHeaderOptions } from "../theme/header-options.ts";
 type Translate = (text: string) => string;
 
 /** Rests at these heights where the platform shows the screen as a sheet. */
-const sheet = (heights: number[], hasGrabber: boolean) => ({
+const sheet = (heights: number[]) => ({
   sheetAllowedDetents: heights,
-  sheetGrabberVisible: hasGrabber,
+  sheetGrabberVisible: false,
 });
 
 const fullScreen = {
@@ -14,6 +14,7 @@ const fullScreen = {
   sheetExpandsWhenScrolledToEdge: false,
 } as const;
 
+/** Android draws no header on a "formSheet", so a screen with a title or header buttons is this. */
 const modal = { presentation: "modal", gestureEnabled: true } as const;
 
 /** Also where the platform shows it as a page. */
@@ -23,10 +24,10 @@ export const isSheet = (options: { presentation?: string; sheetAllowedDetents?: 
 /** How the app's screens are shown, apart from the two that are chats. */
 export const rootScreens = (t: Translate) => ({
   index: { headerShown: false, title: "Velmorix" },
-  search: { title: t("Search"), ...fullScreen, ...sheet([1], false) },
+  search: { title: t("Search"), ...fullScreen, ...sheet([1]) },
   "sign-in": { headerShown: false, title: t("Sign in") },
-  "(settings)": { ...fullScreen, ...sheet([0.95], false) },
-  server: { title: t("Server"), presentation: "formSheet" as const, ...sheet([0.6, 1], true) },
+  "(settings)": { ...fullScreen, ...sheet([0.95]) },
+  server: { title: t("Server"), ...modal },
   "new-group": { title: t("New group chat"), ...modal },
   "new-space": {
     title: t("New private space"),

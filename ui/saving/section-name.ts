@@ -1,4 +1,4 @@
-import { promptText, type TextPrompt } from "#platform/controls/text-prompt.ts";
+import { promptText, type TextPrompt } from "../overlays/text-prompt.tsx";
 
 const MAX_LENGTH = 60;
 

@@ -63,5 +63,5 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
 const styles = StyleSheet.create({
   title: { flexDirection: "row", alignItems: "center", gap: 8 },
   text: { flexShrink: 1 },
-  code: { ...typeScale.caption, fontFamily: "Menlo, monospace" },
+  code: { ...typeScale.caption, fontFamily: "monospace" },
 });

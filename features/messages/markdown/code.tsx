@@ -103,5 +103,6 @@ const CodeLine = memo(function CodeLine({ tokens, colorScheme }: CodeLineProps) 
 });
 
 const layout = StyleSheet.create({
-  besideButton: { flexDirection: "row", alignItems: "flex-start" },
+  // Without a limit, a phone makes the row as wide as the bubble allows plus the button.
+  besideButton: { maxWidth: "100%", flexDirection: "row", alignItems: "flex-start" },
 });

@@ -2,7 +2,7 @@ import { fake } from "../device.ts";
 
 /** Expo's modules that Android has and that do nothing here, until a fake adds to them. */
 const modules = `ExpoAudio ExpoDocumentPicker ExpoFontUtils ExpoImageManipulator ExpoKeepAwake
-  ExponentImagePicker ExpoRouter ExpoSpeech ExpoSpeechRecognition ExpoSystemUI ReactNativePasskeys
+  ExponentImagePicker ExpoRouter ExpoSpeech ExpoSpeechRecognition ExpoSystemUI
   ExpoBadgeModule ExpoNotificationScheduler ExpoNotificationChannelManager
   ExpoNotificationChannelGroupManager ExpoNotificationCategoriesModule ExpoNotificationsEmitter
   ExpoBackgroundNotificationTasksModule ExpoTopicSubscriptionModule ExpoNotificationsHandlerModule

@@ -9,7 +9,7 @@ interface NativeInit {
 
 /** Expo's fetch and React Native's WebSocket. They reach this machine and nothing else. */
 export const network = fake((device) => {
-  const state = { isOffline: device.setup.isOffline };
+  const state = { isOffline: device.setup.isOffline, answered: new Array<string>() };
   const canReach = (url: string) => !state.isOffline && new URL(url).hostname === "127.0.0.1";
 
   /** As in NativeResponse.kt, what arrives is kept until somebody reads it. */
@@ -84,9 +84,11 @@ export const network = fake((device) => {
     async send(url: string, { method, headers, redirect }: NativeInit, body: Uint8Array | null) {
       const signal = AbortSignal.any([this.cancelled.signal, device.killed]);
       const init = { method, headers, redirect, signal, body: body && Buffer.from(body) };
-      const reply = canReach(url) ? await fetch(url, init).catch(() => null) : null;
+      const internet = state.isOffline ? undefined : device.setup.internet;
+      const reply = await (canReach(url) ? fetch : internet)?.(url, init).catch(() => null);
       await device.soon();
       if (!reply) throw new Error("java.net.ConnectException: Failed to connect");
+      state.answered.push(url);
       this.response.reply = reply;
       this.response.whole = this.response.pump(reply.body ?? []);
     }

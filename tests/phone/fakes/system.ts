@@ -1,13 +1,22 @@
 import { randomFillSync, randomUUID } from "node:crypto";
-import { appConfig } from "../../../app.config.ts";
+import { getConfig } from "expo/config";
+import { vi } from "vitest";
 import { fake } from "../device.ts";
 
 const answer = (value: unknown) => (take: (value: unknown) => void) => take(value);
 
+/** What a build embeds: app.config.ts after its plugins have run. */
+function builtConfig(environment: Record<string, string>) {
+  for (const [name, value] of Object.entries(environment)) vi.stubEnv(name, value);
+  const { exp } = getConfig(process.cwd(), { isPublicConfig: true });
+  vi.unstubAllEnvs();
+  return exp;
+}
+
 /** Which phone and build this is, and the app's life on it. */
 export const system = fake((device) => {
   const { language, hasScreenReader, environment, storage } = device.setup;
-  const config = appConfig(environment);
+  const config = builtConfig(environment);
   const seen = { restarts: 0, isSplashShown: true, announced: new Array<string>() };
 
   const reactNativeVersion = { major: 0, minor: 88, patch: 2 };

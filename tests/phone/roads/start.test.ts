@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { signedIn } from "../app.ts";
 import { system } from "../fakes/system.ts";
 import { switchOn } from "../phone.ts";
 
@@ -9,4 +10,10 @@ test("a phone set to Arabic restarts the app once, not for ever", async () => {
   await second.sees(/^Sign (in|up)/);
   await second.until("the splash screen to go", () => !system.of(second).isSplashShown);
   expect(system.of(second).restarts).toBe(0);
+});
+
+test("a link to the router's list of screens finds nothing", async () => {
+  const { phone } = await signedIn();
+  await phone.open("/_sitemap");
+  await phone.sees("This address leads nowhere.");
 });
