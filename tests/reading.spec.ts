@@ -111,6 +111,41 @@ test("far rows leave the page, and are back before the reader gets there", async
   expect(shown).toEqual(expect.arrayContaining(around));
 });
 
+test("a backlog of messages is rendered only as the reader gets to it", async ({ page }) => {
+  const arrival = Promise.withResolvers<void>();
+  await page.route("**/threads/subscribe", async (route) => {
+    const { cursor, botId } = route.request().postDataJSON().json;
+    if (cursor > 1000) return; // the stream after the backlog stays silent
+    const frames = Array.from({ length: 1000 }, (_, index) => {
+      const seq = cursor + 1 + index;
+      const blocks = [{ kind: "text", text: `Late ${index + 1}` }];
+      const payload = { messageId: `late ${index}`, seq, role: "bot", blocks };
+      return `data: ${JSON.stringify({ json: { type: "thread.message.created", seq, botId, payload } })}\n\n`;
+    });
+    await arrival.promise;
+    await route.fulfill({ contentType: "text/event-stream", body: frames.join("") });
+  });
+  await page.reload();
+  await expect(message(page, "Hi! Write help")).toBeVisible();
+  await scrollUp(page, 900);
+
+  const newest = page.getByText("Late 1000", { exact: true });
+  const arrive = async () => {
+    const next = page.waitForRequest("**/threads/subscribe");
+    arrival.resolve();
+    await next;
+  };
+  expect(await movement(page, arrive)).toBe(0);
+  await expect(newest).toBeAttached();
+  expect(await page.getByRole("article").count()).toBeLessThan(150);
+
+  await messages(page).evaluate((list) => (list.scrollTop = list.scrollHeight / 2));
+  const middle = page.getByText(/^Late [45]\d\d$/);
+  await expect.poll(() => middle.count()).toBeGreaterThan(20);
+  await jumpToLatest(page).click();
+  await expect(newest).toBeInViewport();
+});
+
 test("a reader who comes back from another screen finds their place", async ({ page }) => {
   await scrollUp(page, 900);
   const before = await distanceToEnd(page);

@@ -107,3 +107,13 @@ test.describe("on a wide window", () => {
     await expect(chats(page).getByRole("button", { name: /^Milo/ })).toBeVisible();
   });
 });
+
+test("the ages in the activity list go on", async ({ page, server }) => {
+  await page.clock.install();
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Activity" }).click();
+  const run = page.getByRole("button", { name: "Milo, Needs input" });
+  await expect(run).toContainText("just now");
+  await page.clock.fastForward("05:00");
+  await expect(run).toContainText(/\dm ago/);
+});

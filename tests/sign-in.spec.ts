@@ -47,3 +47,18 @@ test("only one tab runs the app, and another can take over", async ({ context, p
   await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();
   await expect(page.getByRole("heading", elsewhere)).toBeVisible();
 });
+
+test("a forgotten password is set anew on the page that the mail names", async ({
+  page,
+  server,
+}) => {
+  const email = "ada@example.com";
+  await page.request.post("/api/auth/sign-up/email", { data: { email, password: "forgotten" } });
+  await page.request.post("/api/auth/request-password-reset", { data: { email } });
+  await page.goto(server.mails.at(-1)!.text);
+  await page.getByLabel("New password").fill("battery staple");
+  await page.getByRole("button", { name: "Save" }).click();
+  await expect(page.getByRole("status")).toHaveText("Your password is set.");
+  const data = { email, password: "battery staple" };
+  await expect(await page.request.post("/api/auth/sign-in/email", { data })).toBeOK();
+});

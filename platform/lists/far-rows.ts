@@ -24,6 +24,9 @@ const outOfReach = 6;
 /** To take a row out of the page costs time, too. */
 const awayAtOnce = 4;
 
+/** In pixels, for a row that has never been laid out. */
+export const guessedHeight = 120;
+
 /** Oldest first, as the items have to be. */
 export function stretchesOf<Item>(
   items: readonly Item[],
@@ -63,6 +66,10 @@ export function rowsToBringBack(rows: readonly PlacedRow[], view: number): Place
 
 export const rowsToPutAway = (rows: readonly PlacedRow[], view: number): PlacedRow[] =>
   rows.filter((row) => !row.isAway && distanceOf(row, view) > outOfReach).slice(0, awayAtOnce);
+
+/** These rows begin as empty space, and are rendered when the reader comes near them. */
+export const withRowsAway = (far: FarRows, keys: readonly string[]): FarRows =>
+  new Map([...keys.map((key) => [key, { height: guessedHeight, isAway: true }] as const), ...far]);
 
 const rowsOf = (stretch: Stretch<unknown>): { key: string }[] =>
   "away" in stretch ? stretch.away : [stretch];
