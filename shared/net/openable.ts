@@ -11,3 +11,10 @@ export function isOpenable(address: string): boolean {
     return false;
   }
 }
+
+/** For an address that can only mean a web page, such as one to sign in at. Throws for others. */
+export function requireWebAddress(address: string): string {
+  if (isOpenable(address) && /^https?:$/.test(new URL(address).protocol)) return address;
+  // Without a message, so that the user reads the translated text of the action that failed.
+  throw new Error("", { cause: "The address is not a web address" });
+}
