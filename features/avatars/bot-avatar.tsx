@@ -1,8 +1,11 @@
+import { parseBotAvatarValue } from "#contract/avatar-value.ts";
 import type { RunStatus } from "#contract/primitives.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
 import { memo } from "react";
-import { LibraryAvatar } from "./library-avatar.tsx";
+import { LegacyBotAvatar } from "./legacy/legacy-avatar.tsx";
+import { LibraryAvatar } from "./library/library-avatar.tsx";
+import { VelmorixAvatar } from "./logo/velmorix-avatar.tsx";
 
 export interface BotAvatarProps {
   /** The bot's stored avatar value: a color, a color with a shape, or a photo as a data address. */
@@ -18,14 +21,30 @@ export interface BotAvatarProps {
   composing?: boolean;
   /** The bot's notifications are silenced. */
   muted?: boolean;
+  /** "static" when not given. */
   motion?: AvatarMotionMode;
-  /** A tap makes the avatar move. */
+  /** A tap makes an avatar of the legacy look spin, bounce or nod, while it moves anyway. */
   pokeable?: boolean;
-  /** Shown in place of what the bot does right now. */
+  /** The mascot shows this in place of what the bot does right now. */
   activity?: LogoAvatarActivity | undefined;
 }
 
-/** A bot, wherever one is shown. Every avatar set has the library look, which never moves. */
-export const BotAvatar = memo(function BotAvatar(props: BotAvatarProps) {
-  return <LibraryAvatar {...props} />;
+/** What each look gets. */
+export type AvatarLookProps = BotAvatarProps & Required<Pick<BotAvatarProps, "size" | "motion">>;
+
+/**
+ * A bot, wherever one is shown, in one of three looks: the library's soft shapes, which never move;
+ * the logo's mascot, which shows what the bot does; and the legacy shapes and blobs, which look
+ * around while it works.
+ */
+export const BotAvatar = memo(function BotAvatar({
+  size = 54,
+  motion = "static",
+  ...rest
+}: BotAvatarProps) {
+  const props = { ...rest, size, motion };
+  if (props.avatarSet === "library") return <LibraryAvatar {...props} />;
+  const { kind } = parseBotAvatarValue(props.color);
+  const isMascot = props.avatarSet === "tovela" && kind !== "image" && kind !== "shape";
+  return isMascot ? <VelmorixAvatar {...props} /> : <LegacyBotAvatar {...props} />;
 });

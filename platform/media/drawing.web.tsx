@@ -1,4 +1,4 @@
-import type { DrawingProps } from "./drawing.tsx";
+import type { DrawingProps, VectorPictureProps } from "./drawing.tsx";
 
 export type * from "./drawing.tsx";
 
@@ -9,6 +9,18 @@ export const Drawing = ({ size, viewBox, paths }: DrawingProps) => (
       <path key={path.d} {...path} />
     ))}
   </svg>
+);
+
+/** As an image it is one element of the page, and a browser reads equal ones only once. */
+export const VectorPicture = ({ size, markup }: VectorPictureProps) => (
+  <img
+    alt=""
+    src={`data:image/svg+xml,${encodeURIComponent(markup)}`}
+    width={size}
+    height={size}
+    draggable={false}
+    style={style}
+  />
 );
 
 const style = { display: "block", flexShrink: 0 } as const;

@@ -1,5 +1,5 @@
 import { parseBotAvatarValue } from "#contract/avatar-value.ts";
-import { channelsOf, contrastRatio, darkenHex } from "./contrast.ts";
+import { channelsOf, contrastRatio, darkenHex, isHexColor } from "./contrast.ts";
 import { shippedHash, shippedRandom } from "./hash.ts";
 
 export interface PersonaColor {
@@ -55,7 +55,7 @@ function namedColor(color: string): PersonaColor | undefined {
   return (
     BOT_COLOR_LIST.find(({ id, name }) => id === text || name.toLowerCase() === text) ??
     BOT_COLOR_LIST.find(({ hex }) => hex.toLowerCase() === text) ??
-    (/^#(?:[\da-f]{3}|[\da-f]{6})$/.test(text) ? customColor(color) : undefined)
+    (isHexColor(color) ? customColor(color) : undefined)
   );
 }
 

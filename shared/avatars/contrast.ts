@@ -9,6 +9,22 @@ export function channelsOf(color: string): [red: number, green: number, blue: nu
   return [channelAt(0), channelAt(2), channelAt(4)];
 }
 
+/** "#" and exactly three or six digits. */
+export const isHexColor = (text: string): boolean => /^#(?:[\da-f]{3}|[\da-f]{6})$/i.test(text);
+
+/** "#" and six lower-case digits, of channels that are rounded and kept from 0 to 255. */
+export function hexOf(channels: readonly number[]): string {
+  const bytes = channels.map((channel) => Math.min(Math.max(Math.round(channel), 0), 255));
+  return `#${bytes.map((byte) => byte.toString(16).padStart(2, "0")).join("")}`;
+}
+
+export const scaledColor = (color: string, factor: number): string =>
+  hexOf(channelsOf(color).map((channel) => channel * factor));
+
+/** So much of the way from the color to white. */
+export const whitenedColor = (color: string, share: number): string =>
+  hexOf(channelsOf(color).map((channel) => channel + (255 - channel) * share));
+
 function linear(channel: number): number {
   const share = channel / 255;
   return share <= 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
@@ -29,10 +45,5 @@ export function contrastRatio(one: string, other: string): number {
 
 export function darkenHex(color: string, percent: number): string {
   const factor = 1 - percent / 100;
-  const pairs = channelsOf(color).map((channel) =>
-    Math.floor(channel * factor)
-      .toString(16)
-      .padStart(2, "0"),
-  );
-  return `#${pairs.join("")}`;
+  return hexOf(channelsOf(color).map((channel) => Math.floor(channel * factor)));
 }

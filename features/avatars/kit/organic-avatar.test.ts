@@ -1,12 +1,8 @@
 import { expect, test } from "vitest";
-import {
-  organicEyeColor,
-  parseOrganicShapeIndex,
-  resolveOrganicAvatar,
-  withOrganicShape,
-} from "./organic-avatar.ts";
+import { resolveOrganicAvatar } from "./organic-avatar.ts";
 import { buildOrganicEyePath } from "./organic-eye.ts";
 import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES } from "./organic-shapes.ts";
+import { organicEyeColor, parseOrganicShapeIndex, withOrganicShape } from "./organic-value.ts";
 
 test.each([
   ["#FF2D79::shape_3", "", 3],

@@ -17,7 +17,10 @@ export interface OrganicShape {
 const { PI, cos, sin, abs, sign } = Math;
 const quarter = PI / 2;
 
-/** Stored avatar values name a shape by its position: never change the order. */
+/**
+ * Stored avatar values name a shape by its position: never change the order. The app draws from a
+ * finished copy, which ../library/library-figures.test.ts keeps up to date.
+ */
 // oxfmt-ignore
 export const ORGANIC_SHAPES: readonly OrganicShape[] = [
   {
@@ -97,9 +100,6 @@ export const ORGANIC_SHAPES: readonly OrganicShape[] = [
     }),
   },
 ];
-
-export const ORGANIC_SHAPE_COUNT = 8;
-export const DEFAULT_ORGANIC_SHAPE_INDEX = 0;
 
 export const ORGANIC_SHAPE_PATHS: readonly string[] = ORGANIC_SHAPES.map(({ points }) =>
   organicShapeToBezierPath(points),

@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
-import { Circle, ClipPath, Image, Path, type PathProps, Text } from "react-native-svg";
+import { Circle, ClipPath, G, Image, Path, type PathProps, Text } from "react-native-svg";
 import type { GroupMember } from "#contract/bots/member.ts";
-import { libraryPaths } from "#features/avatars/library-paths.ts";
+import { legacyFigure } from "#features/avatars/legacy/legacy-figure.ts";
+import { libraryPaths } from "#features/avatars/library/library-paths.ts";
 import { translucentColor } from "#ui/theme/colors.ts";
 import type { Appearance, DesignTokens } from "#ui/theme/tokens.ts";
 import type { GroupSeat } from "./group-seat-rules.ts";
@@ -45,10 +46,30 @@ const hole = (
   strokeLinejoin: "round",
 });
 
-/** The same face that the member has everywhere else. */
-function memberFace({ botId, name, color }: GroupMember, look: SeatLook): SeatFace {
+/** The face that the member has everywhere else. Only the mascot, which fills a square, sits as a blob. */
+function memberFace({ botId, name, color, avatarSet }: GroupMember, look: SeatLook): SeatFace {
   if (color.startsWith("data:image/")) return photoFace(color, look);
-  const paths = libraryPaths(color, botId || name, look.size, look.appearance);
+  const faceOf = avatarSet === "library" ? libraryFace : legacyFace;
+  return faceOf(color, botId || name, look);
+}
+
+function legacyFace(value: string, identity: string, { size, appearance }: SeatLook): SeatFace {
+  const { corner, side, body, eyes } = legacyFigure(value, identity, size, appearance);
+  const toCorner = `translate(${-corner} ${-corner})`;
+  return {
+    side,
+    outline: (ring) => <Path d={body.d} transform={toCorner} {...hole(ring)} />,
+    face: (
+      <G transform={toCorner}>
+        <Path {...body} />
+        <Path {...eyes} />
+      </G>
+    ),
+  };
+}
+
+function libraryFace(value: string, identity: string, { size, appearance }: SeatLook): SeatFace {
+  const paths = libraryPaths(value, identity, size, appearance);
   return {
     side: 200,
     outline: (ring) => paths.map(({ d }) => <Path key={d} d={d} {...hole(ring)} />),

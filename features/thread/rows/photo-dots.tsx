@@ -1,18 +1,12 @@
-import { useEffect } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, {
-  cancelAnimation,
-  Easing,
   type SharedValue,
   useAnimatedStyle,
   useReducedMotion,
-  useSharedValue,
-  withTiming,
 } from "react-native-reanimated";
-import { avatarPhotoDot } from "#shared/avatars/photo-dot.ts";
+import { useAvatarClock } from "#features/avatars/use-avatar-clock.ts";
+import { avatarPhotoDot, type DotSlot } from "#shared/avatars/life/dots.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-
-const DAY_MS = 86_400_000;
 
 export interface PhotoDotsProps {
   typing: boolean;
@@ -23,13 +17,7 @@ export interface PhotoDotsProps {
 export function PhotoDots({ typing, paused }: PhotoDotsProps) {
   const { mutedForeground } = useMobileTokens();
   const still = useReducedMotion();
-  const clock = useSharedValue(0);
-  useEffect(() => {
-    if (still || paused) return undefined;
-    const end = clock.get() + DAY_MS;
-    clock.set(withTiming(end, { duration: DAY_MS, easing: Easing.linear }));
-    return () => cancelAnimation(clock);
-  }, [clock, still, paused]);
+  const clock = useAvatarClock(!still && !paused).seconds;
   const dot = { clock, typing, still, color: mutedForeground };
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.dots}>
@@ -41,8 +29,8 @@ export function PhotoDots({ typing, paused }: PhotoDotsProps) {
 }
 
 interface PhotoDotProps {
-  slot: 0 | 1 | 2;
-  /** Milliseconds. */
+  slot: DotSlot;
+  /** Seconds. */
   clock: SharedValue<number>;
   typing: boolean;
   still: boolean;
@@ -51,7 +39,7 @@ interface PhotoDotProps {
 
 function PhotoDot({ slot, clock, typing, still, color }: PhotoDotProps) {
   const pulse = useAnimatedStyle(() => ({
-    opacity: still ? 0.6 : avatarPhotoDot(slot, clock.get(), typing),
+    opacity: still ? 0.6 : avatarPhotoDot(slot, clock.get() * 1000, typing),
   }));
   return <Animated.View style={[styles.dot, { backgroundColor: color }, pulse]} />;
 }

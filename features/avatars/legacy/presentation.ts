@@ -10,7 +10,7 @@ export type BotAvatarPresentation =
   | Parsed<"other">
   | (Parsed<"shape"> & { shapePath: string; eyeColor: string });
 
-/** What a stored avatar value stands for, for whoever draws a small still bot by hand. */
+/** What a stored avatar value stands for in the legacy look. */
 export function mobileBotAvatarPresentation(value: string): BotAvatarPresentation {
   const avatar = parseBotAvatarValue(value);
   if (avatar.kind !== "shape") return avatar;

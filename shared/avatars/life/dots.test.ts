@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { avatarPhotoDot } from "./photo-dot.ts";
+import { avatarPhotoDot } from "./dots.ts";
 
 test("three dots breathe one after the other, and rest between flashes while a bot writes", () => {
   const working = ([0, 1, 2] as const).map((slot) =>
