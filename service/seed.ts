@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { BOT_COLORS } from "#contract/bot-colors.ts";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { User } from "./auth.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
@@ -7,7 +8,8 @@ import { code, markdownTour, table } from "./agent/texts.ts";
 import { newBot, newChat } from "./new-chat.ts";
 import type { Threads } from "./threads.ts";
 
-interface Example {
+/** Between them the examples wear every look of an avatar, and a photo. */
+interface Example extends Pick<BotRow, "color" | "avatarSet"> {
   name: string;
   title: string;
   pinned?: boolean;
@@ -17,10 +19,14 @@ interface Example {
   hoursAgo: number;
 }
 
+const photo = readFileSync(join(import.meta.dirname, "example-photo.jpg"), "base64");
+
 const personal: Example[] = [
   {
     name: "Ada",
     title: "Research",
+    color: "#F97316",
+    avatarSet: "tovela",
     pinned: true,
     talk: ["What can you do?", "A lot. Write **help** and I'll show you."],
     hoursAgo: 1,
@@ -28,18 +34,24 @@ const personal: Example[] = [
   {
     name: "Milo",
     title: "Travel",
+    color: "#3EC5A8::shape_0",
+    avatarSet: "library",
     talk: ["Three days in Lisbon, please", "Done. I left the second evening free."],
     hoursAgo: 5,
   },
   {
     name: "Nora",
     title: "Inbox and calendar",
+    color: "#8B5CF6::shape_2",
+    avatarSet: "organic",
     talk: ["Anything urgent today?", "Only the dentist at 15:00. The rest can wait."],
     hoursAgo: 26,
   },
   {
     name: "Otto",
     title: "Home",
+    color: `data:image/jpeg;base64,${photo}`,
+    avatarSet: "library",
     section: true,
     talk: ["Remind me to water the plants", "Every Tuesday and Friday at 8:00."],
     hoursAgo: 75,
@@ -50,12 +62,16 @@ const studio: Example[] = [
   {
     name: "Iris",
     title: "Design reviews",
+    color: "#D9508A",
+    avatarSet: "organic",
     talk: ["Can you look at the new icons?", "They read well at 24 px. The bell is too thin."],
     hoursAgo: 3,
   },
   {
     name: "Rune",
     title: "Releases",
+    color: "#3B82F6::shape_6",
+    avatarSet: "library",
     talk: ["Is the build green?", "Green since 9:12. Two checks were slow."],
     hoursAgo: 20,
   },
@@ -70,7 +86,8 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner, histo
       const bot = chats.bots.save({
         ...newBot(space.id, example.name),
         title: example.title,
-        color: `${BOT_COLORS[index % BOT_COLORS.length]}::shape_${index}`,
+        color: example.color,
+        avatarSet: example.avatarSet,
         pinned: example.pinned ?? false,
         position: index,
         sectionId: example.section ? sectionId : null,

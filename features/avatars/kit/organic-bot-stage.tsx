@@ -94,7 +94,8 @@ function play(stage: HTMLElement, motion: OrganicMotion): () => void {
 
 function paint(stage: HTMLElement, { frame, currentShape }: OrganicMotion) {
   const { color, eyeY, eyeGap, look, floatY, shadowScale } = frame;
-  const part = (name: string) => stage.querySelector<HTMLElement | SVGElement>(`[data-part=${name}]`)!;
+  const part = (name: string) =>
+    stage.querySelector<HTMLElement | SVGElement>(`[data-part=${name}]`)!;
   const set = (name: string, attributes: Record<string, string | number>) => {
     const element = part(name);
     for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, `${value}`);

@@ -46,5 +46,11 @@ export const introDroplets = (seconds: number): Droplet[] =>
     const stretch = 1 + 0.35 * Math.sin(Math.PI * progress);
     const grown = radius * Math.sin(0.85 * Math.PI * progress);
     const center = { x: 100 + Math.cos(angle) * away, y: 100 + Math.sin(angle) * away };
-    return { center, radiusX: grown * stretch, radiusY: grown / Math.sqrt(stretch), angle, opacity };
+    return {
+      center,
+      radiusX: grown * stretch,
+      radiusY: grown / Math.sqrt(stretch),
+      angle,
+      opacity,
+    };
   });

@@ -94,9 +94,13 @@ export class OrganicMotion {
   get frame(): OrganicFrame {
     const intro = this.introSeconds;
     const scale = intro === undefined ? 1 : introScale(intro);
-    const scaled = ({ value }: OrganicSpring) => (scale === 1 ? value : 100 + (value - 100) * scale);
-    const floatY = this.reducedMotion ? 0 : Math.sin(2.2 * this.time) * 3.8 + (this.focused ? 3.5 : 0);
-    const blinked = this.blinkStart === undefined ? 0 : (this.time - this.blinkStart) / BLINK_SECONDS;
+    const scaled = ({ value }: OrganicSpring) =>
+      scale === 1 ? value : 100 + (value - 100) * scale;
+    const floatY = this.reducedMotion
+      ? 0
+      : Math.sin(2.2 * this.time) * 3.8 + (this.focused ? 3.5 : 0);
+    const blinked =
+      this.blinkStart === undefined ? 0 : (this.time - this.blinkStart) / BLINK_SECONDS;
     return {
       points: this.points.map(({ x, y }) => ({ x: scaled(x), y: scaled(y) })),
       color: this.color,
