@@ -14,6 +14,8 @@ export interface Visit {
 export interface Bench {
   /** A new page of the app: with an empty cache, and a processor as slow as an old phone's. */
   visit<Result>(visit: Visit, measure: (page: Page) => Promise<Result>): Promise<Result>;
+  /** Calls a procedure of the service, as the person who is signed in. */
+  call(procedure: string, input: object): Promise<{ id: string }>;
   close(): Promise<void>;
 }
 
@@ -42,6 +44,7 @@ export async function startBench(options?: ServerOptions): Promise<Bench> {
       await context.close();
       return result;
     },
+    call: (procedure, input) => call(server.url, token, procedure, input),
     async close() {
       await browser.close();
       await server.close();
@@ -68,10 +71,15 @@ async function signUp(url: string): Promise<string> {
 /** The question about it comes with the first message. */
 async function allowModels(url: string, token: string): Promise<void> {
   const answer = { scope: "", version: AI_DISCLOSURE_VERSION, keys: ["model:example"] };
-  const { ok, status } = await fetch(`${url}/rpc/aiConsent/allow`, {
+  await call(url, token, "aiConsent/allow", answer);
+}
+
+async function call(url: string, token: string, procedure: string, input: object) {
+  const response = await fetch(`${url}/rpc/${procedure}`, {
     method: "POST",
     headers: { "content-type": "application/json", authorization: `Bearer ${token}` },
-    body: JSON.stringify({ json: answer }),
+    body: JSON.stringify({ json: input }),
   });
-  if (!ok) throw new Error(`Models are not allowed: ${status}`);
+  if (!response.ok) throw new Error(`${procedure} failed: ${await response.text()}`);
+  return (await response.json()).json;
 }

@@ -56,7 +56,7 @@ async function timeToSee(
 }
 
 /** The longest time between two frames while something happens, in milliseconds. */
-async function longestFrame(page: Page, happens: () => Promise<unknown>): Promise<number> {
+export async function longestFrame(page: Page, happens: () => Promise<unknown>): Promise<number> {
   const frames = await page.evaluateHandle(() => {
     const seen = { longest: 0, isOver: false };
     let last = Infinity;

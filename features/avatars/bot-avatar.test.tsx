@@ -3,6 +3,41 @@ import { expect, test } from "vitest";
 import { setAppearancePreference } from "#ui/theme/appearance.ts";
 import { BotAvatar, type BotAvatarProps } from "./bot-avatar.tsx";
 
+const mascot = { color: "#3B82F6", avatarSet: "tovela" };
+const looks: Record<string, string> = {
+  "0 0 100 100": "mascot",
+  "0 0 200 200": "library shape",
+  "-15 -15 259 259": "shipped shape",
+  "-60 -60 120 120": "blob",
+};
+
+test.each([
+  ["tovela", "#3B82F6", "mascot"],
+  ["tovela", '"><script>', "mascot"],
+  ["tovela", "#3B82F6::shape_3", "shipped shape"],
+  ["tovela", "data:image/png;base64,AA", "photo"],
+  ["library", "#3B82F6", "library shape"],
+  ["library", "data:image/png;base64,AA", "photo"],
+  ["organic", "::shape_11", "shipped shape"],
+  ["from a newer server", "#3B82F6", "blob"],
+  [undefined, "", "blob"],
+])("the set %s draws %j as a %s", (avatarSet, color, look) => {
+  const { container } = render(<BotAvatar color={color} avatarSet={avatarSet} />);
+  const viewBox = container.querySelector("svg")?.getAttribute("viewBox");
+  expect(viewBox ? looks[viewBox] : container.querySelector("img") && "photo").toBe(look);
+});
+
+test.each([
+  ["teal", "teal", "#101014"],
+  ["no color", "#3B82F6", "#101014"],
+  ["url(https://example.com/a)::shape_1", "#3B82F6", "#141414"],
+  ["#000", "#000", "#FFFFFF"],
+])("the value %j has a body in %s and eyes in %s", (color, body, eyes) => {
+  const { container } = render(<BotAvatar color={color} identity="abc" />);
+  const fills = [...container.querySelectorAll("path")].map((path) => path.getAttribute("fill"));
+  expect(fills).toEqual([body, eyes]);
+});
+
 test.each<[BotAvatarProps, string[]]>([
   [{ color: "#3B82F6" }, []],
   [{ color: "#3B82F6", status: "running" }, ["Working"]],
@@ -10,6 +45,8 @@ test.each<[BotAvatarProps, string[]]>([
   [{ color: "#3B82F6", status: "running", composing: true }, []],
   [{ color: "#3B82F6", status: "running", motion: "running" }, []],
   [{ color: "#3B82F6", status: "running", muted: true }, ["Working", "Notifications silenced"]],
+  [{ ...mascot, status: "running", composing: true }, []],
+  [{ ...mascot, status: "running", composing: true, activity: "reading" }, ["Working"]],
 ])("%j says %j", (props, labels) => {
   render(<BotAvatar {...props} />);
   const signs = screen.queryAllByRole("img").map((sign) => sign.getAttribute("aria-label"));

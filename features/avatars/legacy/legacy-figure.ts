@@ -1,5 +1,9 @@
 import type { DrawnPath } from "#platform/media/drawing.tsx";
-import { avatarIdentitySeed, organicAvatarPath } from "#shared/avatars/blob.ts";
+import {
+  avatarIdentitySeed,
+  ORGANIC_AVATAR_FAMILY_COUNT,
+  organicAvatarPath,
+} from "#shared/avatars/blob.ts";
 import { DEFAULT_BOT_AVATAR_COLOR, resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
 import { contrastRatio, isHexColor } from "#shared/avatars/contrast.ts";
 import { SHIPPED_BOT_AVATAR_CENTER, SHIPPED_BOT_AVATAR_VIEWBOX } from "#shared/avatars/shapes.ts";
@@ -18,6 +22,8 @@ export interface LegacyFigure {
   eyes: DrawnPath;
   /** The line towards which the eyes close. */
   eyeLine: number;
+  /** The share of a glance that its eyes go along with. */
+  eyeReach: number;
 }
 
 const [shapeCorner = 0, , shapeSide = 0] = SHIPPED_BOT_AVATAR_VIEWBOX.split(" ").map(Number);
@@ -26,6 +32,11 @@ const shapeEyes = [-29, 29]
   .map((x) => ellipsePath(SHIPPED_BOT_AVATAR_CENTER + x, shapeEyeLine, 10, 7))
   .join("");
 const blobEyes = [-14, 7].map((x) => roundedRectPath(x, -12, 7, 24, 3.5)).join("");
+
+// With a full glance the eyes would leave a narrow body, such as the wedge or the mushroom. These
+// are the largest shares that keep them inside in every clip, by shape number and by blob family.
+const shapeEyeReach = [1, 0.45, 1, 1, 1, 1, 0.6, 0.9];
+const blobEyeReach = [0.65, 0.45, 0.8, 0.7, 0.65, 1, 0.7, 0.6, 0.95, 0.2];
 
 /** The shape that the value names, else the blob of the bot's identity. */
 export function legacyFigure(
@@ -43,6 +54,7 @@ export function legacyFigure(
       body: bodyPath(avatar.shapePath, fill, shapeSide / size, appearance),
       eyes: { d: shapeEyes, fill: visibleOn(fill, avatar.eyeColor) },
       eyeLine: shapeEyeLine,
+      eyeReach: shapeEyeReach[avatar.shapeIndex]!,
     };
   }
   const seed = avatarIdentitySeed(identity || value || DEFAULT_BOT_AVATAR_COLOR);
@@ -53,6 +65,7 @@ export function legacyFigure(
     body: bodyPath(organicAvatarPath(seed), fill, 120 / size, appearance),
     eyes: { d: blobEyes, fill: visibleOn(fill, botEyeColor), transform },
     eyeLine: 0,
+    eyeReach: blobEyeReach[seed % ORGANIC_AVATAR_FAMILY_COUNT]!,
   };
 }
 

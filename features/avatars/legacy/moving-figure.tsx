@@ -64,7 +64,7 @@ function Body({ figure, size, life }: { figure: LegacyFigure; size: number; life
     };
   });
 
-  const unit = size / AVATAR_MOTION_UNITS;
+  const reach = (size / AVATAR_MOTION_UNITS) * figure.eyeReach;
   // A view is scaled about its middle, and the eyes lie so many points below that.
   const below = ((figure.eyeLine - figure.corner) / figure.side - 0.5) * size;
   const eyesStyle = useAnimatedStyle(() => {
@@ -72,8 +72,8 @@ function Body({ figure, size, life }: { figure: LegacyFigure; size: number; life
     return {
       opacity: grow < 0.5 ? 1 : 0,
       transform: [
-        { translateX: frame.eyeX * unit },
-        { translateY: frame.eyeY * unit + below * (1 - frame.lid) },
+        { translateX: frame.eyeX * reach },
+        { translateY: frame.eyeY * reach + below * (1 - frame.lid) },
         { scaleY: frame.lid },
       ],
     };

@@ -6,12 +6,24 @@ interface Held {
 
 const read = ({ held }: Held) => held;
 
+/** A worklet as it is handed over: its source, and what it uses from around it. */
+interface Worklet {
+  __initData: { held: { code: { held: string } } };
+  __closure?: { held: Record<string, Held | undefined> };
+}
+
 /** The display thread. Worklets are handed over and never run, so nothing moves. */
 export const motion = fake((device) => {
+  const worklets = new Map<unknown, Worklet>();
   Object.assign(device.globals, {
     __workletsModuleProxy: lenient(
       {
         createSynchronizable: (value?: Partial<Held>) => ({ held: value?.held ?? value }),
+        createSerializableWorklet(worklet: Worklet) {
+          const handle = { held: worklet };
+          worklets.set(handle, worklet);
+          return handle;
+        },
         synchronizableGetBlocking: read,
         synchronizableGetDirty: read,
       },
@@ -37,4 +49,21 @@ export const motion = fake((device) => {
   };
   device.nativeModule("NativeAnimatedModule", animated);
   device.nativeModule("NativeAnimatedTurboModule", animated);
+
+  /** The names of all functions that a worklet can reach, each marked when it is no worklet. */
+  function reached({ __closure, __initData }: Worklet): string[] {
+    const name = /function (\w+)/.exec(__initData.held.code.held)?.[1] ?? "";
+    const further = Object.values(__closure?.held ?? {}).flatMap((used) => {
+      const worklet = worklets.get(used);
+      if (worklet) return reached(worklet);
+      return typeof used?.held === "function" ? [`no worklet: ${used.held.name}`] : [];
+    });
+    return [name, ...further];
+  }
+
+  return {
+    /** From the worklets whose name matches. The build names each after its function and its file. */
+    functionsReachedFrom: (name: RegExp) =>
+      [...worklets.values()].map(reached).flatMap((names) => (name.test(names[0]!) ? names : [])),
+  };
 });
