@@ -42,7 +42,7 @@ const personal: Example[] = [
   {
     name: "Nora",
     title: "Inbox and calendar",
-    color: "#8B5CF6::shape_2",
+    color: "#8B5CF6::shape_6",
     avatarSet: "organic",
     talk: ["Anything urgent today?", "Only the dentist at 15:00. The rest can wait."],
     hoursAgo: 26,

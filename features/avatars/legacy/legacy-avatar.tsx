@@ -1,12 +1,13 @@
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { Drawing } from "#platform/media/drawing.tsx";
 import { avatarClock, avatarLifeState } from "#shared/avatars/life/life-state.ts";
+import { later } from "#ui/frame/later.tsx";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { AvatarFrame, type BadgeColors, showsWorkingDot } from "../avatar-frame.tsx";
 import { AvatarPhoto } from "../avatar-photo.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
-import { laterMotion, useEver } from "../later-motion.ts";
 import { useAvatarOnScreen } from "../on-screen.tsx";
+import { useEver } from "../use-ever.ts";
 import { type LegacyFigure, legacyFigure, viewBoxOf } from "./legacy-figure.ts";
 import type { MovingFigureProps } from "./moving-figure.tsx";
 import { useSettling } from "./use-settling.ts";
@@ -57,7 +58,8 @@ const StillFigure = ({ figure, size }: { figure: LegacyFigure; size: number }) =
   <Drawing size={size} viewBox={viewBoxOf(figure)} paths={[figure.body, figure.eyes]} />
 );
 
-const MovingFigure = laterMotion<MovingFigureProps>(
+/** It brings the animation library along, so it comes only once an avatar has to move. */
+const MovingFigure = later<MovingFigureProps>(
   async () => (await import("./moving-figure.tsx")).MovingFigure,
   StillFigure,
 );

@@ -3,9 +3,10 @@ import { logoAvatarPose } from "#shared/avatars/logo/pose.ts";
 import { logoAvatarTraits } from "#shared/avatars/logo/traits.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
+import { later } from "#ui/frame/later.tsx";
 import { StyleSheet, View } from "react-native";
-import { laterMotion, useEver } from "../later-motion.ts";
 import { useAvatarOnScreen } from "../on-screen.tsx";
+import { useEver } from "../use-ever.ts";
 import { layerStyle, type WrapLayer } from "./layers.ts";
 import { Mascot, MASCOT_DETAIL_SIZE, type MascotLook } from "./mascot.tsx";
 import type { MovingMascotProps } from "./moving-mascot.tsx";
@@ -39,7 +40,8 @@ function StillMascot({ traits, size, activity }: MascotLook) {
   return <Mascot traits={traits} size={size} activity={activity} layer={layer} />;
 }
 
-const MovingMascot = laterMotion<MovingMascotProps>(
+/** It brings the animation library along, so it comes only once an avatar has to move. */
+const MovingMascot = later<MovingMascotProps>(
   async () => (await import("./moving-mascot.tsx")).MovingMascot,
   StillMascot,
 );
