@@ -12,6 +12,8 @@ import type { Threads } from "./threads.ts";
 export interface Context {
   user: User;
   space: SpaceRow;
+  /** This server's address as the caller reaches it, for links to the server's own pages. */
+  origin: string;
 }
 
 /** What procedures work with. */

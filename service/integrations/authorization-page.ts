@@ -1,0 +1,23 @@
+export const AUTHORIZATION_PATH = "/authorize";
+
+/** `origin` is this server as the caller reaches it. */
+export const authorizationAddress = (origin: string, name: string) =>
+  `${origin}${AUTHORIZATION_PATH}?${new URLSearchParams({ name })}`;
+
+/** Stands in for the page at which an outside app or tool server has its users sign in. */
+export const authorizationPage = `<!doctype html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<meta name="color-scheme" content="light dark">
+<title>Sign in</title>
+<style>main { max-width: 20rem; margin: 15vh auto; font: 1rem/1.4 system-ui, sans-serif }</style>
+<main>
+  <h1>Sign in</h1>
+  <p>This example server only plays the sign-in, so there is nothing to enter. Go back to Velmorix.</p>
+</main>
+<script type="module">
+  const name = new URLSearchParams(location.search).get("name");
+  if (name) document.querySelector("h1").textContent = "Sign in to " + name;
+</script>
+</html>`;
