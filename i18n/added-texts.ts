@@ -62,6 +62,22 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "暂时无法在此回答。",
     "zh-TW": "目前還無法在這裡回答。",
   },
+  "This chat can’t be shown.": {
+    de: "Dieser Chat kann nicht angezeigt werden.",
+    ja: "このチャットは表示できません。",
+    nl: "Deze chat kan niet worden weergegeven.",
+    ru: "Не удаётся показать этот чат.",
+    "zh-CN": "无法显示此聊天。",
+    "zh-TW": "無法顯示此聊天。",
+  },
+  "This message can’t be shown.": {
+    de: "Diese Nachricht kann nicht angezeigt werden.",
+    ja: "このメッセージは表示できません。",
+    nl: "Dit bericht kan niet worden weergegeven.",
+    ru: "Не удаётся показать это сообщение.",
+    "zh-CN": "无法显示此消息。",
+    "zh-TW": "無法顯示此訊息。",
+  },
   "To continue with {name}, use the app on your phone.": {
     de: "Um mit {name} fortzufahren, nutze die App auf deinem Smartphone.",
     ja: "{name}で続行するには、スマートフォンのアプリを使用してください。",

@@ -20,6 +20,7 @@ import {
 } from "./request-context.ts";
 import { isPasswordChanging, rejectSession } from "./session-rejection.ts";
 import { recoverFromRefusedSpace, type RepeatCall } from "./space-recovery.ts";
+import { usableOutput } from "./usable-outputs.ts";
 
 /** Also the largest event of a stream. */
 export const MAX_MOBILE_RPC_RESPONSE_BYTES = 16_777_216;
@@ -52,8 +53,9 @@ export async function exchange(call: Exchange): Promise<unknown> {
   }
   const { json } = asRecord(await readBody(response, signal));
   if (!response.ok) return answerRefusal(call, response, json, headers);
-  await rememberOutput(procedure, json, moment, headers[SPACE_HEADER]);
-  return displayIdentityResult(procedure.split("/"), json, identityLabels());
+  const output = usableOutput(procedure, json);
+  await rememberOutput(procedure, output, moment, headers[SPACE_HEADER]);
+  return displayIdentityResult(procedure.split("/"), output, identityLabels());
 }
 
 async function post(

@@ -46,6 +46,14 @@ export function readChatFile(
   return record["key"] === keyOf(scope, name) ? record : {};
 }
 
+/** Never fails: what stays is passed over again at the next read. */
+export function dropChatFile(scope: SavedChatsScope, name: string): void {
+  try {
+    const path = pathOf(scope, name);
+    if (files.exists(path)) files.remove(path);
+  } catch {}
+}
+
 /** Makes room first, by what was written longest ago. Fails when there is none. */
 export function writeChatFile(scope: SavedChatsScope, name: string, content: object): void {
   const text = JSON.stringify({ key: keyOf(scope, name), ...content });

@@ -1,11 +1,12 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-import { asRecord } from "#shared/net/as-record.ts";
 import { displayIdentityResult } from "#shared/text/display-identity.ts";
 import { identitySource } from "#shared/text/identity-source.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { identityLabels } from "../api/identity-labels.ts";
+import { usableThread } from "../api/usable-outputs.ts";
 import { isIntegrationsScopeCurrent } from "./cache-scope.ts";
 import {
+  dropChatFile,
   readChatFile,
   removeChatFiles,
   type SavedChatsScope,
@@ -58,33 +59,23 @@ export function writeSavedThread(
   } catch {} // The next visit waits for the server.
 }
 
+/** A copy that can't be used is dropped, and the visit waits for the server. */
 export function readSavedThread(scope: SavedChatsScope, name: string): LoadedThread | null {
   if (!isIntegrationsScopeCurrent(scope)) return null;
   try {
-    const { snapshot } = readChatFile(scope, name);
-    if (!isThread(snapshot) || savedChatTarget(snapshot) !== name) return null;
-    return displayIdentityResult(
-      ["threads", "get"],
-      savedThreadSnapshot(snapshot),
-      identityLabels(),
-    );
-  } catch {
-    return null;
-  }
+    const snapshot = usableThread(readChatFile(scope, name)["snapshot"]);
+    if (snapshot && isThreadOf(snapshot, name)) {
+      return displayIdentityResult(
+        ["threads", "get"],
+        savedThreadSnapshot(snapshot),
+        identityLabels(),
+      );
+    }
+  } catch {} // as with any other copy that can't be used
+  dropChatFile(scope, name);
+  return null;
 }
 
-/** A list of records that have an id. */
-export const isRows = (value: unknown): value is { id: string }[] =>
-  Array.isArray(value) && value.every((row) => typeof asRecord(row)["id"] === "string");
-
-function isThread(value: unknown): value is LoadedThread {
-  const { threadId, messages } = asRecord(value);
-  return (
-    typeof threadId === "string" &&
-    isRows(messages) &&
-    messages.every((message) => {
-      const { role, blocks } = asRecord(message);
-      return typeof role === "string" && Array.isArray(blocks);
-    })
-  );
+function isThreadOf(thread: ChatIds, name: string): thread is LoadedThread {
+  return savedChatTarget(thread) === name;
 }

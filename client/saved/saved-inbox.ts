@@ -5,11 +5,17 @@ import { asRecord } from "#shared/net/as-record.ts";
 import { displayIdentityResult } from "#shared/text/display-identity.ts";
 import { identitySource } from "#shared/text/identity-source.ts";
 import { identityLabels } from "../api/identity-labels.ts";
+import { areSpaces, hasChatLists } from "../api/usable-outputs.ts";
 import { saveVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 import { type IntegrationsScope, isIntegrationsScopeCurrent } from "./cache-scope.ts";
-import { INBOX, readChatFile, type SavedChatsScope, writeChatFile } from "./chat-files.ts";
+import {
+  dropChatFile,
+  INBOX,
+  readChatFile,
+  type SavedChatsScope,
+  writeChatFile,
+} from "./chat-files.ts";
 import { savedChatsScope, withSessionNamespace } from "./saved-chats-scope.ts";
-import { isRows } from "./saved-chats.ts";
 
 const MAX_ROWS = 200;
 const MAX_SPACES = 40;
@@ -88,18 +94,20 @@ export function readSavedInbox(scope: SavedChatsScope): SavedInbox | null {
   if (!isIntegrationsScopeCurrent(scope)) return null;
   try {
     const { inbox } = readChatFile(scope, INBOX);
-    if (!isInbox(inbox) || inbox.me.userId !== scope.userId) return null;
-    return displayIdentityResult(["bootstrap"], inbox, identityLabels());
-  } catch {
-    return null;
-  }
+    if (isInbox(inbox) && inbox.me.userId === scope.userId) {
+      return displayIdentityResult(["bootstrap"], inbox, identityLabels());
+    }
+  } catch {} // as with any other copy that can't be used
+  dropChatFile(scope, INBOX);
+  return null;
 }
 
 function isInbox(value: unknown): value is SavedInbox {
-  const { bots, groups, botSections, spaces, me } = asRecord(value);
+  const { spaces, me } = asRecord(value);
   const { userId, spaceId, name } = asRecord(me);
   return (
-    [bots, groups, botSections, spaces].every(isRows) &&
+    hasChatLists(value) &&
+    areSpaces(spaces) &&
     [userId, spaceId, name].every((text) => typeof text === "string")
   );
 }

@@ -1,5 +1,10 @@
 import { describe, expect, test } from "vitest";
-import { chatUserBubbleColors, resolvePersonaColorDef } from "./bot-colors.ts";
+import {
+  BOT_AVATAR_COLORS,
+  botNameColor,
+  chatUserBubbleColors,
+  resolvePersonaColorDef,
+} from "./bot-colors.ts";
 import { contrastRatio } from "./contrast.ts";
 import { shippedHash, shippedRandom } from "./hash.ts";
 
@@ -52,4 +57,17 @@ test.each([
   ["data:image/png;base64,AA", undefined],
 ])("bubbles beside %s are %s", (value, background) => {
   expect(chatUserBubbleColors(value, "abc")?.background).toBe(background);
+});
+
+test.each(["#202020", "#F2F2F1"])("every bot's name can be read on %s", (background) => {
+  for (const color of [...BOT_AVATAR_COLORS, "#000", "#FFF::shape_1", "data:image/png;base64,AA"]) {
+    expect(
+      contrastRatio(botNameColor("seed", color, background), background),
+      color,
+    ).toBeGreaterThanOrEqual(4.5);
+  }
+});
+
+test("a bot's name has the color of its avatar, also when that has a shape", () => {
+  expect(botNameColor("milo", "#F97316::shape_3", "#202020")).toBe("#FF781C");
 });

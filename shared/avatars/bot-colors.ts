@@ -1,5 +1,5 @@
 import { parseBotAvatarValue } from "#contract/avatar-value.ts";
-import { channelsOf, contrastRatio, darkenHex, isHexColor } from "./contrast.ts";
+import { channelsOf, contrastRatio, darkenHex, isHexColor, lightenHex } from "./contrast.ts";
 import { shippedHash, shippedRandom } from "./hash.ts";
 
 export interface PersonaColor {
@@ -70,6 +70,20 @@ function customColor(color: string): PersonaColor {
 function colorOfSeed(seed: string): PersonaColor {
   const share = shippedRandom(shippedHash(seed))();
   return BOT_COLOR_LIST[Math.floor(share * BOT_COLOR_LIST.length)]!;
+}
+
+/** A bot's name on that background: the color of its avatar, lighter or darker until it can be read. */
+export function botNameColor(seed: string, avatarValue: string | undefined, background: string) {
+  const avatar = parseBotAvatarValue(avatarValue ?? "");
+  const { light, dark } = resolvePersonaColorDef(
+    seed,
+    avatar.kind === "shape" ? avatar.color : avatarValue,
+  );
+  const isOnDark = contrastRatio(background, "#FFFFFF") > contrastRatio(background, "#000000");
+  let color = isOnDark ? light : dark;
+  while (contrastRatio(color, background) < 4.5)
+    color = (isOnDark ? lightenHex : darkenHex)(color, 5);
+  return color;
 }
 
 export interface UserBubbleColors {

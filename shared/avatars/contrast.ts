@@ -43,7 +43,10 @@ export function contrastRatio(one: string, other: string): number {
   return (Math.max(first, second) + 0.05) / (Math.min(first, second) + 0.05);
 }
 
-export function darkenHex(color: string, percent: number): string {
-  const factor = 1 - percent / 100;
-  return hexOf(channelsOf(color).map((channel) => Math.floor(channel * factor)));
-}
+export const darkenHex = (color: string, percent: number): string =>
+  hexOf(channelsOf(color).map((channel) => Math.floor(channel * (1 - percent / 100))));
+
+export const lightenHex = (color: string, percent: number): string =>
+  hexOf(
+    channelsOf(color).map((channel) => 255 - Math.floor((255 - channel) * (1 - percent / 100))),
+  );

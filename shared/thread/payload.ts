@@ -3,6 +3,7 @@ import type { MessageRole } from "#contract/messages/message.ts";
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
 import { isRecord } from "../text/json-object.ts";
 import type { EventPayload } from "./loaded-thread.ts";
+import { readableBlocks } from "./readable-message.ts";
 
 /** A field of an event as text, empty when it is absent or no plain value. */
 export function payloadText(payload: EventPayload | undefined, field: string): string {
@@ -16,11 +17,9 @@ export function optionalText(payload: EventPayload | undefined, field: string): 
   return payloadText(payload, field) || undefined;
 }
 
-const areBlocks = (value: unknown): value is MessageBlock[] => Array.isArray(value);
-
 /** Their kinds aren't checked: a newer server may send some that this code doesn't know. */
 export function payloadBlocks({ blocks }: EventPayload): MessageBlock[] {
-  return areBlocks(blocks) ? blocks : [];
+  return Array.isArray(blocks) ? readableBlocks(blocks) : [];
 }
 
 export function payloadRole({ role }: EventPayload): MessageRole {

@@ -3,6 +3,7 @@ import { View } from "react-native";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { ChatBoundary } from "./chat-boundary.tsx";
 import { isPinnedLongPress, PINNED_COLUMNS, pinnedDropIndex } from "./pinned-drop.ts";
 import { type PinnedMove, PinnedTile } from "./pinned-tile.tsx";
 import { createHomeStyles } from "./styles.ts";
@@ -58,36 +59,38 @@ export function PinnedTiles(props: PinnedTilesProps) {
 
   const tile = (chat: InboxChat, index: number) => {
     const { open, organize, act } = chatActions(chat, props);
+    const record = chat.kind === "bot" ? chat.bot : chat.group;
     return (
-      <PinnedTile
-        key={chat.kind === "bot" ? `bot-${chat.bot.id}` : `group-${chat.group.id}`}
-        chat={chat}
-        avatarSize={avatarSize}
-        movable={index < count}
-        moves={movesOf(index, count)}
-        dropTarget={drag !== undefined && drag.over === index && drag.from !== index}
-        onMeasure={index === 0 ? setTileHeight : undefined}
-        onOpen={open}
-        onOrganize={organize}
-        onAction={act}
-        onMove={(move) => reorder(index, move === "moveUp" ? index - 1 : index + 1)}
-        onLift={() => {
-          setDrag({ from: index, over: index });
-          onDragChange?.(true);
-        }}
-        onDragTo={(x, y) => {
-          const over = placeBelow(index, x, y);
-          if (drag?.over !== over) setDrag({ from: index, over });
-        }}
-        onDrop={(x, y) => {
-          if (isPinnedLongPress(x, y)) organize?.();
-          else reorder(index, placeBelow(index, x, y));
-        }}
-        onSettle={() => {
-          setDrag(undefined);
-          onDragChange?.(false);
-        }}
-      />
+      <ChatBoundary key={`${chat.kind}-${record.id}`} record={record} isTile>
+        <PinnedTile
+          chat={chat}
+          avatarSize={avatarSize}
+          movable={index < count}
+          moves={movesOf(index, count)}
+          dropTarget={drag !== undefined && drag.over === index && drag.from !== index}
+          onMeasure={index === 0 ? setTileHeight : undefined}
+          onOpen={open}
+          onOrganize={organize}
+          onAction={act}
+          onMove={(move) => reorder(index, move === "moveUp" ? index - 1 : index + 1)}
+          onLift={() => {
+            setDrag({ from: index, over: index });
+            onDragChange?.(true);
+          }}
+          onDragTo={(x, y) => {
+            const over = placeBelow(index, x, y);
+            if (drag?.over !== over) setDrag({ from: index, over });
+          }}
+          onDrop={(x, y) => {
+            if (isPinnedLongPress(x, y)) organize?.();
+            else reorder(index, placeBelow(index, x, y));
+          }}
+          onSettle={() => {
+            setDrag(undefined);
+            onDragChange?.(false);
+          }}
+        />
+      </ChatBoundary>
     );
   };
 

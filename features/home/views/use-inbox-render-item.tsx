@@ -2,6 +2,7 @@ import { type ReactElement, useCallback } from "react";
 import { AvatarRow } from "#features/avatars/on-screen.tsx";
 import { keepRecord, useKept } from "#ui/hooks/keep.ts";
 import { BotRow } from "./bot-row.tsx";
+import { ChatBoundary } from "./chat-boundary.tsx";
 import { GroupRow } from "./group-row.tsx";
 import { PinnedTiles } from "./pinned-tiles.tsx";
 import { SectionHeading } from "./section-heading.tsx";
@@ -13,8 +14,19 @@ export function useInboxRenderItem(
   input: InboxRenderInput,
 ): (row: { item: InboxItem }) => ReactElement {
   const kept = useKept(input, keepRecord);
-  return useCallback(({ item }) => <InboxEntry item={item} input={kept} />, [kept]);
+  return useCallback(
+    ({ item }) => (
+      <ChatBoundary record={recordOf(item)}>
+        <InboxEntry item={item} input={kept} />
+      </ChatBoundary>
+    ),
+    [kept],
+  );
 }
+
+/** Stays the same object while the chat doesn't change, unlike the item around it. */
+const recordOf = (item: InboxItem) =>
+  item.type === "bot" ? item.bot : item.type === "group" ? item.group : item;
 
 function InboxEntry({ item, input }: { item: InboxItem; input: InboxRenderInput }) {
   switch (item.type) {

@@ -3,7 +3,7 @@ import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { enterKey } from "#platform/input/enter-key.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
-import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
+import { botNameColor } from "#shared/avatars/bot-colors.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { type DesignTokens, fontWeight } from "#ui/theme/tokens.ts";
 import type { KnownBot } from "../types.ts";
@@ -14,18 +14,31 @@ export interface BotMentionProps {
   /** Without one the bot is no longer among those that can be opened. */
   color: string | undefined;
   avatarSet?: KnownBot["avatarSet"];
+  /** In the user's own bubble, on whose fill no bot's colour can be read. */
+  textColor?: string;
   tokens: DesignTokens;
   onOpenBot: (botId: string, name: string) => void;
 }
 
 /** A bot's face and name within a text. */
-export function BotMention({ block, color, avatarSet, tokens, onOpenBot }: BotMentionProps) {
+export function BotMention({
+  block,
+  color,
+  avatarSet,
+  textColor,
+  tokens,
+  onOpenBot,
+}: BotMentionProps) {
   const { botId, name, status } = block;
   if (status !== "created" || !color) {
     return (
-      <Text style={{ color: tokens.foreground, fontWeight: fontWeight.medium }}>
+      <Text style={{ color: textColor ?? tokens.foreground, fontWeight: fontWeight.medium }}>
         <View style={inlineIcon}>
-          <NativeSymbol android="person-outline" size={14} color={tokens.mutedForeground} />
+          <NativeSymbol
+            android="person-outline"
+            size={14}
+            color={textColor ?? tokens.mutedForeground}
+          />
         </View>
         {name}
       </Text>
@@ -38,7 +51,10 @@ export function BotMention({ block, color, avatarSet, tokens, onOpenBot }: BotMe
       {...textPressLook}
       onPress={open}
       {...enterKey(open)}
-      style={{ color: resolvePersonaColorDef(botId, color).light, fontWeight: fontWeight.medium }}
+      style={{
+        color: textColor ?? botNameColor(botId, color, tokens.muted),
+        fontWeight: fontWeight.medium,
+      }}
     >
       <View style={inlineIcon}>
         <BotAvatar color={color} avatarSet={avatarSet} identity={botId} size={16} />

@@ -5,6 +5,7 @@ import type { DesignTokens } from "#ui/theme/tokens.ts";
 import type { MessageActionProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { MessageSurface } from "./message-surface.tsx";
+import { withShortMarkRuns } from "../markdown/budget.ts";
 
 export interface ChannelLineProps {
   block: MessageBlockOf<"channel_message">;
@@ -21,7 +22,9 @@ export function ChannelLine({ block, tokens, actionProps }: ChannelLineProps) {
       <Text style={[centred, { fontSize: 12, lineHeight: 16 }]}>
         {messagingProviderLabel(provider, transport)}
       </Text>
-      <Text style={[centred, bubbleStyles.event]}>{`${fromLabel}: ${text}`}</Text>
+      <Text style={[centred, bubbleStyles.event]}>
+        {withShortMarkRuns(`${fromLabel}: ${text}`)}
+      </Text>
     </MessageSurface>
   );
 }

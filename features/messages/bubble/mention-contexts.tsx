@@ -6,7 +6,11 @@ import { BotMention } from "./bot-mention.tsx";
 
 /** For a user's text: whom it may mention, and what a mentioned bot looks like. */
 export const UserMentionsContext = createContext<
-  { targets: MentionTarget[]; renderBot: (botId: string, name: string) => ReactElement } | undefined
+  | {
+      targets: MentionTarget[];
+      renderBot: (botId: string, name: string, textColor: string) => ReactElement;
+    }
+  | undefined
 >(undefined);
 
 /** For a bot's text: what stands for a bot that it mentions. */
@@ -31,8 +35,9 @@ export function UserMentions({ targets, children, ...look }: UserMentionsProps) 
   const value = useMemo(
     () => ({
       targets,
-      renderBot: (botId: string, name: string) => (
+      renderBot: (botId: string, name: string, textColor: string) => (
         <BotMention
+          textColor={textColor}
           block={{ botId, name, status: "created" }}
           color={colorOf(botId)}
           avatarSet={avatarSetOf?.(botId)}

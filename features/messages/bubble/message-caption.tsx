@@ -2,8 +2,10 @@ import { Fragment, memo, useContext, useMemo } from "react";
 import { Text } from "react-native";
 import type { MessageRole } from "#contract/messages/message.ts";
 import { type Appearance, type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
+import { MAX_PARAGRAPH_LENGTH, MAX_PLAIN_LINKS, withShortMarkRuns } from "../markdown/budget.ts";
 import { ChatMarkdown } from "../markdown/chat-markdown.tsx";
 import { LinkifiedText } from "../markdown/linkified-text.tsx";
+import { LongText } from "../markdown/long-text.tsx";
 import { withBlockMentions } from "../markdown/block-mentions.ts";
 import { AppMention } from "./app-mention.tsx";
 import { MessageMentionsContext, UserMentionsContext } from "./mention-contexts.tsx";
@@ -26,7 +28,15 @@ export const MessageCaption = memo(function MessageCaption({
   streaming,
 }: MessageCaptionProps) {
   const renderMention = useContext(MessageMentionsContext);
-  if (role === "user") return <UserText text={text} tokens={tokens} />;
+  if (role === "user" && text.length > MAX_PARAGRAPH_LENGTH) {
+    return (
+      <LongText
+        text={withShortMarkRuns(text)}
+        style={[typeScale.body, { color: tokens.chatUserForeground }]}
+      />
+    );
+  }
+  if (role === "user") return <UserText text={withShortMarkRuns(text)} tokens={tokens} />;
   return (
     <ChatMarkdown
       palette={tokens}
@@ -45,7 +55,8 @@ function UserText({ text, tokens }: Pick<MessageCaptionProps, "text" | "tokens">
   const parts = useMemo(() => {
     if (!targets || targets.length === 0) return [];
     const [block] = withBlockMentions([{ kind: "text", text }], targets, { literal: true });
-    return block?.mentionParts ?? [];
+    const found = block?.mentionParts ?? [];
+    return found.length > MAX_PLAIN_LINKS ? [] : found;
   }, [text, targets]);
 
   const color = tokens.chatUserForeground;
@@ -60,7 +71,7 @@ function UserText({ text, tokens }: Pick<MessageCaptionProps, "text" | "tokens">
       {parts.map((part, index) => (
         <Fragment key={index}>
           {part.kind === "bot" ? (
-            mentions.renderBot(part.botId, part.text.slice(1))
+            mentions.renderBot(part.botId, part.text.slice(1), color)
           ) : part.kind === "connector" ? (
             <AppMention text={part.text} logo={part.logo} color={color} />
           ) : (

@@ -18,11 +18,11 @@ import { DefaultPresentation } from "./default-presentation.tsx";
 import { messagePresentation } from "./message-presentation.ts";
 import { PeerChip } from "./peer-chip.tsx";
 
-function senderOf({ message, members, botName, bots }: MessageBubbleProps) {
+function senderOf({ message, members, botName, bots }: MessageBubbleProps, background: string) {
   if (message.role !== "bot") return undefined;
   return {
     name: memberName(members, message.botId) ?? botName,
-    color: speakerColorFor(bots, members, message.botId),
+    color: speakerColorFor(bots, members, message.botId, background),
   };
 }
 
@@ -81,13 +81,13 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
             actionProps={actionProps}
             doubleTapSurface={props.doubleTapSurface}
             tokens={tokens}
-            sender={senderOf(props)}
+            sender={senderOf(props, tokens.muted)}
             showsSender={props.showBotSenderName}
           />
           {appCards}
         </View>
       );
     case "text":
-      return <DefaultPresentation {...props} sender={senderOf(props)} />;
+      return <DefaultPresentation {...props} sender={senderOf(props, tokens.muted)} />;
   }
 });

@@ -92,7 +92,7 @@ function AnswerTiles({
 const styles = StyleSheet.create({
   tile: {
     flexGrow: 1,
-    maxWidth: "100%",
+    maxWidth: "100%", // the name of a site wraps
     minHeight: 44,
     paddingHorizontal: 16,
     paddingVertical: 10,
@@ -102,6 +102,6 @@ const styles = StyleSheet.create({
     borderCurve: "continuous",
   },
   inactive: { opacity: 0.5 },
-  label: { textAlign: "center", fontWeight: fontWeight.medium },
+  label: { maxWidth: "100%", textAlign: "center", fontWeight: fontWeight.medium },
   emphasised: { fontWeight: fontWeight.semibold },
 });

@@ -12,6 +12,7 @@ import { AnswerField } from "./answer-field.tsx";
 import { cardStyles } from "./card-styles.ts";
 import { QuietLine } from "./quiet-line.tsx";
 import { useAnswer } from "./use-answer.ts";
+import { withShortMarkRuns } from "../markdown/budget.ts";
 
 export interface AskBlockProps {
   ask: MessageBlockOf<"ask">;
@@ -33,7 +34,7 @@ export function AskBlock(props: AskBlockProps) {
     <View style={[cardStyles.card, { backgroundColor: tokens.card }]}>
       <View style={cardStyles.texts}>
         <Text {...actionProps} style={[typeScale.cardTitle, { color: tokens.cardForeground }]}>
-          {unescapeCardTitle(ask.text)}
+          {withShortMarkRuns(unescapeCardTitle(ask.text))}
         </Text>
         {ask.detail && !isSecret ? <QuietLine text={ask.detail} /> : null}
       </View>

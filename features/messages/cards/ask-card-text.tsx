@@ -9,6 +9,7 @@ import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
 import { approvalDetail, approvalTitle } from "../presentation/approval-display.ts";
 import type { MessageActionProps } from "../types.ts";
 import { cardStyles } from "./card-styles.ts";
+import { withShortMarkRuns } from "../markdown/budget.ts";
 
 export interface AskCardTextProps {
   ask: MessageBlockOf<"ask">;
@@ -44,7 +45,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
             {...actionProps}
             style={[typeScale.cardTitle, styles.text, { color: tokens.cardForeground }]}
           >
-            {title}
+            {withShortMarkRuns(title)}
           </Text>
         </View>
       ) : null}
@@ -53,7 +54,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
           {...(title ? undefined : actionProps)}
           style={[isCode ? styles.code : typeScale.secondary, { color }]}
         >
-          {detail}
+          {withShortMarkRuns(detail)}
         </Text>
       ) : null}
     </View>
@@ -62,6 +63,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
 
 const styles = StyleSheet.create({
   title: { flexDirection: "row", alignItems: "center", gap: 8 },
-  text: { flexShrink: 1 },
+  // Without the minimum a browser keeps a long address in one piece, and the card cuts its end off.
+  text: { flexShrink: 1, minWidth: 0 },
   code: { ...typeScale.caption, fontFamily: "monospace" },
 });

@@ -2,6 +2,7 @@ import { Text } from "react-native";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { MessageActionProps } from "../types.ts";
+import { withShortMarkRuns } from "../markdown/budget.ts";
 
 export interface QuietLineProps {
   text: string;
@@ -14,7 +15,7 @@ export function QuietLine({ text, actionProps }: QuietLineProps) {
   if (text === "") return null;
   return (
     <Text {...actionProps} style={[typeScale.secondary, { color: mutedForeground }]}>
-      {text}
+      {withShortMarkRuns(text)}
     </Text>
   );
 }

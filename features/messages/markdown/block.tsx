@@ -4,6 +4,7 @@ import { Fence } from "./code.tsx";
 import { MarkdownRenderContext, QuotedContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { ListMarker } from "./list-marker.tsx";
+import { LongText } from "./long-text.tsx";
 import { cellPlainText, type MarkdownNode } from "./nodes.ts";
 import { Prose } from "./prose.tsx";
 import { type MarkdownStyles, markdownStyles } from "./styles.ts";
@@ -27,6 +28,7 @@ const Block = memo(function Block({ node, isFirst, cursor }: BlockProps) {
           nodes={node.children}
           style={[headingStyle(styles, node.tag), !isFirst && layout.newSection]}
           cursor={cursor}
+          headingLevel={Number(node.tag.slice(1))}
         />
       );
     case "blockquote":
@@ -39,6 +41,8 @@ const Block = memo(function Block({ node, isFirst, cursor }: BlockProps) {
       return <Fence node={node} isGrowing={cursor === true} />;
     case "table":
       return <Table node={node} />;
+    case "source":
+      return <LongText text={node.content} style={styles.text} />;
     case "hr":
       return <View role="separator" style={styles.rule} />;
     default: {

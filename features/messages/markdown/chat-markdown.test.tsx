@@ -108,6 +108,22 @@ test("an image of another server loads when it is pressed, and never inside a re
   expect(container.querySelectorAll("img")).toHaveLength(1);
 });
 
+test("an image inside bold text shows, and headings are headings", () => {
+  render(
+    <ChatMarkdown>{"## Trip\n\n**See *![Lake](https://a.example/l.jpg)* now**"}</ChatMarkdown>,
+  );
+  expect(screen.getByRole("heading", { level: 2 }).textContent).toBe("Trip");
+  expect(screen.getByRole("button", { name: "Lake, a.example" })).toBeDefined();
+  expect(screen.getByText("now").className).toBe(screen.getByText("See").className);
+});
+
+test("what is too much to render comes as plain text, in steps and whole", async () => {
+  const text = "**word** 😀 ".repeat(15_000);
+  const { container } = render(<ChatMarkdown>{text}</ChatMarkdown>);
+  expect(container.textContent.length).toBeLessThan(text.length);
+  await waitFor(() => expect(container.textContent === text).toBe(true));
+});
+
 test("a user's own text shows its marks, and only explicit addresses are links", () => {
   const { container } = render(
     <LinkifiedText color="#fff" linkColor="#fff">

@@ -1,21 +1,22 @@
 import { useState, useSyncExternalStore } from "react";
 import { createListeners } from "#shared/state/listeners.ts";
+import { canColor, hasTooManyLines, withShortMarkRuns } from "./budget.ts";
 import type { CodeToken } from "./code-colors.ts";
 
 type Highlight = (code: string, language: string) => CodeToken[][];
 
 /** Code that grows is coloured as a whole only after each of these steps. */
 const STEP = 400;
-/** More than that would hold up the screen, and is no longer read. */
-const MAX_HIGHLIGHTED = 50_000;
 
 /**
  * The lines of the code with their colours. Plain ones stand there until the highlighter is loaded.
  */
 export function useCodeLines(code: string, language: string, isGrowing: boolean): CodeToken[][] {
-  const highlight = useHighlight(language !== "" && code.length <= MAX_HIGHLIGHTED);
+  const highlight = useHighlight(language !== "" && canColor(code));
   const [color] = useState(codePainter);
-  return color(code, language, isGrowing, highlight);
+  const shown = withShortMarkRuns(code);
+  if (hasTooManyLines(code)) return [[{ text: shown, kind: "plain" }]];
+  return color(shown, language, isGrowing, highlight);
 }
 
 /** Keeps the lines that it gave before wherever nothing changed, which then aren't drawn again. */

@@ -14,7 +14,7 @@ let servers = 0;
 
 /** Each loader stands for another server, so that no test finds the icons of the one before. */
 function show(load: LinkFaviconLoader["load"]) {
-  const loader = { endpoint: `server ${++servers}`, load, globe: null };
+  const loader = { endpoint: `server ${++servers}`, load, globe: () => null };
   let isPaused = false;
   const wrapper = ({ children }: { children: ReactNode }) => (
     <LinkFaviconsContext value={loader}>

@@ -7,7 +7,7 @@ export interface LinkFaviconLoader {
   endpoint: string;
   load: (origin: string) => Promise<{ icon: string | null; retry?: boolean | undefined }>;
   /** Stands in for an icon that isn't there. */
-  globe: ReactNode;
+  globe: (color: string) => ReactNode;
 }
 
 export const LinkFaviconsContext = createContext<LinkFaviconLoader | undefined>(undefined);

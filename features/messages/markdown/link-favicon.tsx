@@ -4,14 +4,20 @@ import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { LinkFaviconsContext, useLinkFavicon } from "./favicons.ts";
 
+interface LinkFaviconProps {
+  href: string;
+  plate: string;
+  globeColor: string;
+}
+
 /** The icon of a link's site, or a globe. It stands in the line like a letter. */
-export function LinkFavicon({ href, plate }: { href: string; plate: string }) {
+export function LinkFavicon({ href, plate, globeColor }: LinkFaviconProps) {
   const globe = useContext(LinkFaviconsContext)?.globe;
   const { icon, unusable } = useLinkFavicon(href);
   return (
     <View aria-hidden style={styles.box}>
       {icon === null ? (
-        <View style={styles.tile}>{globe}</View>
+        <View style={styles.tile}>{globe?.(globeColor)}</View>
       ) : (
         <View style={[styles.tile, { backgroundColor: plate }]}>
           <View style={styles.icon}>

@@ -52,6 +52,7 @@ export function MarkdownLink({ node, children }: MarkdownLinkProps) {
       href={href}
       label={label}
       plate={palette.faviconPlate}
+      globeColor={palette.mutedForeground}
       style={styles.websiteLink}
       labelStyle={styles.websiteLinkLabel}
     >
@@ -70,6 +71,7 @@ interface WebsiteLinkProps {
   label: string | undefined;
   /** The colour behind the site's icon. */
   plate: string;
+  globeColor: string;
   style: TextStyle;
   labelStyle: TextStyle;
   /** Stands there without a label. */
@@ -82,7 +84,7 @@ interface WebsiteLinkProps {
  */
 export const WebsiteLink = (props: WebsiteLinkProps) => (
   <NativeLink href={props.href} label={props.label} style={[props.style, unbroken]}>
-    <LinkFavicon href={props.href} plate={props.plate} />
+    <LinkFavicon href={props.href} plate={props.plate} globeColor={props.globeColor} />
     {"\u2060\u2068"}
     <Text style={[props.labelStyle, broken]}>{props.label ?? props.children}</Text>
     {"\u2069"}

@@ -40,6 +40,7 @@ export const LinkifiedText = memo(function LinkifiedText({
               href={part.href}
               label={linkLabel(part.value, part.href)}
               plate={palette.faviconPlate}
+              globeColor={color}
               style={{ color, fontWeight: fontWeight.medium }}
               labelStyle={{ textDecorationColor: linkColor, ...underlined }}
             />

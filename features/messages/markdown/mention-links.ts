@@ -13,12 +13,13 @@ export function markdownMentionId(address: string): string | undefined {
 }
 
 const code = /```[^]*?(?:```|$)|~~~[^]*?(?:~~~|$)|(?:^|\n)(?: {4}|\t)[^\n]*|`[^`\n]+`/;
-const link = /!?\[(?:\\.|[^\]\\\n])*\]\([^)\n]*\)/;
-const address = /<[^<>\s]+>|(?:[a-z][a-z\d+.-]*:\/\/|\b(?:mailto|tel):)[^\s<>]+/;
+// The lengths are bounded: else each of a thousand "[" would be followed to the end of the text.
+const link = /!?\[(?:\\.|[^\]\\\n]){0,300}\]\([^)\n]{0,2000}\)/;
+const address = /<[^<>\s]+>|(?:[a-z][a-z\d+.-]{0,30}:\/\/|\b(?:mailto|tel):)[^\s<>]+/;
 
 const codeStretches = new RegExp(`(${code.source})`, "i");
 const protectedStretches = new RegExp(`(${code.source}|${link.source}|${address.source})`, "i");
-const mentionLinks = /!?\[((?:\\.|[^\]\\\n])*)\]\(\s*<?tovela-mention:[^)\n]*\)/gi;
+const mentionLinks = /!?\[((?:\\.|[^[\]\\\n])*)\]\(\s*<?tovela-mention:[^)\n]*\)/gi;
 const blockMarker = /^\s*(?:[#>|]|```|~~~|[-*+]\s|\d+[.)]\s)/;
 
 /**

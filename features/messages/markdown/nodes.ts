@@ -1,4 +1,5 @@
 import type { Token } from "markdown-it";
+import { withShortMarkRuns } from "./budget.ts";
 
 /** The markdown of a message as a tree: blocks, and inside them text with its marks. */
 export interface MarkdownNode {
@@ -22,6 +23,10 @@ export interface MarkdownNode {
   children: MarkdownNode[];
 }
 
+/** Marks inside more than so many others add nothing, and thousands would overflow the stack. */
+const MAX_MARK_DEPTH = 6;
+const marks = new Set(["strong_open", "em_open", "s_open"]);
+
 /** The parser gives a flat list, in which every container has an opening and a closing token. */
 export function tree(tokens: Token[]): MarkdownNode[] {
   const open: MarkdownNode[][] = [[]];
@@ -35,6 +40,10 @@ export function tree(tokens: Token[]): MarkdownNode[] {
       siblings.push(...tree(token.children ?? []));
       continue;
     }
+    if (open.length > MAX_MARK_DEPTH && marks.has(token.type)) {
+      open.push(siblings);
+      continue;
+    }
     const node = nodeOf(token);
     siblings.push(node);
     if (token.nesting === 1) open.push(node.children);
@@ -46,7 +55,8 @@ export function tree(tokens: Token[]): MarkdownNode[] {
 const nodeOf = (token: Token): MarkdownNode => ({
   type: token.type.replace(/_open$/, ""),
   tag: token.tag,
-  content: token.content,
+  // Code stays as it is, for the button that copies it.
+  content: token.block ? token.content : withShortMarkRuns(token.content),
   markup: token.markup,
   info: token.info,
   address: String(token.attrGet("href") ?? token.attrGet("src") ?? ""),
@@ -55,6 +65,21 @@ const nodeOf = (token: Token): MarkdownNode => ({
   align: alignOf(String(token.attrGet("style") ?? "")),
   task: undefined,
   children: tree(token.children ?? []),
+});
+
+/** Markdown that is shown as it was written. */
+export const sourceNode = (source: string): MarkdownNode => ({
+  type: "source",
+  tag: "",
+  content: withShortMarkRuns(source),
+  markup: "",
+  info: "",
+  address: "",
+  title: "",
+  start: 1,
+  align: undefined,
+  task: undefined,
+  children: [],
 });
 
 function alignOf(style: string): MarkdownNode["align"] {

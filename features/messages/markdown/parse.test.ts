@@ -51,6 +51,13 @@ test.each([
   ["run `a ** b` and `c", "run `a ** b` and `c`"],
   ["the [hotel](https://ho", "the hotel"],
   ["```js\n2 ** `", "```js\n2 ** `"],
+  ["```js\nf()\n``", "```js\nf()\n"],
+  ["````md\n```\n**a", "````md\n```\n**a"],
+  ["```js\nf()\n```\n**a", "```js\nf()\n```\n**a**"],
+  ["so 2**8", "so 2**8"],
+  ["so a ** b", "so a ** b"],
+  ["这是**重点", "这是**重点**"],
+  ["see **bold*", "see **bold**"],
   ["- [x] done", "- [x] done"],
 ])("%j is drawn as %j while it grows", (text, closed) => {
   expect(closeOpenMarks(text)).toBe(closed);

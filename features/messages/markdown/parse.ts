@@ -1,5 +1,6 @@
 import type { Token } from "markdown-it";
-import { keepNodes, type MarkdownNode, tree } from "./nodes.ts";
+import { costOf, RENDER_BUDGET } from "./budget.ts";
+import { keepNodes, type MarkdownNode, sourceNode, tree } from "./nodes.ts";
 import { closeOpenMarks } from "./open-marks.ts";
 import { markdown } from "./parser.ts";
 
@@ -10,9 +11,11 @@ export interface Growing {
   /** How many of the blocks are final, and where the text behind them begins. */
   done: number;
   tailAt: number;
+  /** What the final blocks have taken of the budget. */
+  spent: number;
 }
 
-const nothing: Growing = { text: "", blocks: [], done: 0, tailAt: 0 };
+const nothing: Growing = { text: "", blocks: [], done: 0, tailAt: 0, spent: 0 };
 
 /**
  * Costs the same however long the text already is: only its last two blocks are parsed again. One
@@ -21,16 +24,38 @@ const nothing: Growing = { text: "", blocks: [], done: 0, tailAt: 0 };
  */
 export function parseGrowing(text: string, last = nothing): Growing {
   const known = text.startsWith(last.text) ? last : nothing;
-  const tokens = markdown.parse(closeOpenMarks(text.slice(known.tailAt)), {});
-  const tail = keepNodes(tree(tokens), known.blocks.slice(known.done));
-  const final = Math.max(tail.length - 2, 0);
-  const lines = tokens.filter(beginsBlock)[final]?.map?.[0] ?? 0;
+  const final = known.blocks.slice(0, known.done);
+  const rest = text.slice(known.tailAt);
+  if (known.spent > RENDER_BUDGET) return { ...known, text, blocks: [...final, sourceNode(rest)] };
+
+  const { nodes, starts } = parseWithinBudget(closeOpenMarks(rest), known.spent);
+  const tail = keepNodes(nodes, known.blocks.slice(known.done));
+  const isSpent = tail.at(-1)?.type === "source"; // more text can't make it cheaper
+  const done = Math.max(tail.length - (isSpent ? 1 : 2), 0);
+  const { line = 0, spent = known.spent } = starts[done] ?? {};
   return {
     text,
-    blocks: [...known.blocks.slice(0, known.done), ...tail],
-    done: known.done + final,
-    tailAt: skipLines(text, known.tailAt, lines),
+    blocks: [...final, ...tail],
+    done: known.done + done,
+    tailAt: skipLines(text, known.tailAt, line),
+    spent: isSpent ? Infinity : spent,
   };
+}
+
+/** The first block that the budget doesn't cover, and all behind it, is one node of plain source. */
+function parseWithinBudget(text: string, spentBefore: number) {
+  const tokens = markdown.parse(text, {});
+  const starts: { index: number; line: number; spent: number }[] = [];
+  let spent = spentBefore;
+  for (const [index, token] of tokens.entries()) {
+    if (beginsBlock(token)) starts.push({ index, line: token.map?.[0] ?? 0, spent });
+    spent += costOf(token);
+    const block = starts.at(-1);
+    if (spent <= RENDER_BUDGET || !block) continue;
+    const source = sourceNode(text.slice(skipLines(text, 0, block.line)));
+    return { nodes: [...tree(tokens.slice(0, block.index)), source], starts };
+  }
+  return { nodes: tree(tokens), starts };
 }
 
 const beginsBlock = ({ level, nesting }: Token) => level === 0 && nesting >= 0;
@@ -47,7 +72,7 @@ const finished = new Map<string, MarkdownNode[]>();
 
 /** Parses a text once, however often its row comes back into view. */
 export function parseFinished(text: string): MarkdownNode[] {
-  const blocks = finished.get(text) ?? tree(markdown.parse(text, {}));
+  const blocks = finished.get(text) ?? parseWithinBudget(text, 0).nodes;
   finished.delete(text); // the newest stands last
   finished.set(text, blocks);
   const [oldest] = finished.keys();

@@ -1,4 +1,5 @@
 import MarkdownParser, { type MarkdownIt } from "markdown-it";
+import { stopBeyondBudget } from "./budget.ts";
 
 /**
  * Every destination parses as a link, whatever its scheme, and is judged where it is drawn: the
@@ -14,7 +15,7 @@ export function linkifyExplicitUrls(parser: MarkdownIt): MarkdownIt {
 }
 
 /** The one parser of the app. HTML is text to it. */
-export const markdown = linkifyExplicitUrls(new MarkdownParser());
+export const markdown = stopBeyondBudget(linkifyExplicitUrls(new MarkdownParser()));
 markdown.validateLink = keepMarkdownLinkToken;
 
 /** The fenced and indented code of a text, as "Copy code" gives it. */

@@ -1,4 +1,5 @@
 import { sanitizeMarkdownUrl } from "./addresses.ts";
+import { MAX_PLAIN_LINKS } from "./budget.ts";
 import { markdown } from "./parser.ts";
 
 export type PlainTextLinkPart =
@@ -10,7 +11,7 @@ export type PlainTextLinkPart =
 export function plainTextLinkParts(text: string): PlainTextLinkPart[] {
   const parts: PlainTextLinkPart[] = [];
   let end = 0;
-  for (const match of markdown.linkify.match(text) ?? []) {
+  for (const match of markdown.linkify.match(text)?.slice(0, MAX_PLAIN_LINKS) ?? []) {
     const href = sanitizeMarkdownUrl(match.url);
     if (!href) continue;
     if (match.index > end) parts.push({ type: "text", value: text.slice(end, match.index) });

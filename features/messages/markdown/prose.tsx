@@ -16,15 +16,24 @@ interface ProseProps {
   cursor?: boolean | undefined;
   /** The address of the link around it all. */
   link?: string;
+  headingLevel?: number | undefined;
 }
 
 /** A paragraph: text, and the images in it on lines of their own. */
-export function Prose({ nodes, style, cursor, link }: ProseProps) {
-  const pieces = splitAtImages(nodes);
+export function Prose({ nodes, style, cursor, link, headingLevel }: ProseProps) {
+  const pieces = splitAtImages(nodes.flatMap(liftImages));
   return pieces.map((piece, index) => {
     if (Array.isArray(piece)) {
       const isLast = index === pieces.length - 1;
-      return <TextGroup key={index} nodes={piece} style={style} cursor={cursor && isLast} />;
+      return (
+        <TextGroup
+          key={index}
+          nodes={piece}
+          style={style}
+          cursor={cursor && isLast}
+          headingLevel={headingLevel}
+        />
+      );
     }
     return piece.type === "image" ? (
       <MarkdownImage key={index} node={piece} link={link} />
@@ -39,7 +48,7 @@ function splitAtImages(nodes: MarkdownNode[]): (MarkdownNode | MarkdownNode[])[]
   const pieces: (MarkdownNode | MarkdownNode[])[] = [];
   let text: MarkdownNode[] = [];
   for (const node of nodes) {
-    if (node.type === "image" || (node.type === "link" && hasImage(node))) {
+    if (standsAlone(node)) {
       pieces.push(text, node);
       text = [];
     } else if (text.length > 0 || !isBlank(node)) {
@@ -47,6 +56,17 @@ function splitAtImages(nodes: MarkdownNode[]): (MarkdownNode | MarkdownNode[])[]
     }
   }
   return [...pieces, text].filter((piece) => !Array.isArray(piece) || piece.length > 0);
+}
+
+const standsAlone = (node: MarkdownNode) =>
+  node.type === "image" || (node.type === "link" && hasImage(node));
+
+/** Takes the images out of a mark such as bold, which goes on around the text between them. */
+function liftImages(node: MarkdownNode): MarkdownNode[] {
+  if (standsAlone(node) || !hasImage(node)) return [node];
+  return splitAtImages(node.children.flatMap(liftImages)).map((piece) =>
+    Array.isArray(piece) ? { ...node, children: piece } : piece,
+  );
 }
 
 const hasImage = (node: MarkdownNode): boolean =>
@@ -68,11 +88,14 @@ function ImageLink({ node, style }: { node: MarkdownNode; style: StyleProp<TextS
   );
 }
 
-function TextGroup({ nodes, style, cursor }: Omit<ProseProps, "link">) {
+function TextGroup({ nodes, style, cursor, headingLevel }: Omit<ProseProps, "link">) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
   const isOpposite = runsAgainstInterface(nodes.map(cellPlainText).join(""));
+  const heading: object | undefined = headingLevel
+    ? { role: "heading", "aria-level": headingLevel }
+    : undefined;
   return (
-    <Text style={[style, isOpposite && oppositeText]}>
+    <Text {...heading} style={[style, isOpposite && oppositeText]}>
       {drawInline(nodes, styles)}
       {cursor ? (
         <Text aria-hidden style={styles.cursor}>
@@ -96,8 +119,6 @@ function drawInline(
       case "softbreak":
       case "hardbreak":
         return "\n";
-      case "image":
-        return cellPlainText(node) || node.address;
       case "link":
         return (
           <MarkdownLink key={index} node={node}>

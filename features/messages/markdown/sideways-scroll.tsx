@@ -41,6 +41,7 @@ export function SidewaysScrollView({
         nestedScrollEnabled
         directionalLockEnabled
         scrollEnabled={scrolls}
+        {...(scrolls && keyboardStop)}
         showsHorizontalScrollIndicator={scrolls}
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
@@ -66,6 +67,9 @@ export function SidewaysScrollView({
   );
 }
 
+/** Arrow keys scroll what has the focus. */
+const keyboardStop: object = { tabIndex: 0 };
+
 const styles = StyleSheet.create({
   viewport: { ...fullWidth, flexDirection: "row" },
   scroller: {
@@ -74,6 +78,7 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     // In a browser it would be a layer of its own, which slows down the list around many of them.
     transform: [],
+    outlineOffset: -2, // the frame around it clips
   },
   growing: { flexGrow: 1 },
 });

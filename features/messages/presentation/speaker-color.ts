@@ -1,5 +1,5 @@
 import type { GroupMember } from "#contract/bots/member.ts";
-import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
+import { botNameColor } from "#shared/avatars/bot-colors.ts";
 import type { KnownBot } from "../types.ts";
 
 /** A bot's name has the same colour everywhere, also when its own isn't known. */
@@ -7,9 +7,10 @@ export function speakerColorFor(
   bots: readonly Pick<KnownBot, "id" | "color">[],
   members: readonly Pick<GroupMember, "botId" | "color">[] | undefined,
   botId: string | undefined,
+  background: string,
 ): string | undefined {
   if (!botId) return undefined;
   const known =
     bots.find(({ id }) => id === botId) ?? members?.find((member) => member.botId === botId);
-  return resolvePersonaColorDef(botId, known?.color).light;
+  return botNameColor(botId, known?.color, background);
 }

@@ -1,7 +1,8 @@
 import MarkdownIt, { type Token } from "markdown-it";
 import { droppedTableHtmlText } from "#contract/messages/table-html.ts";
+import { stopBeyondBudget } from "../markdown/budget.ts";
 
-const parser = new MarkdownIt("commonmark").enable(["table", "strikethrough"]);
+const parser = stopBeyondBudget(new MarkdownIt("commonmark").enable(["table", "strikethrough"]));
 
 /** A piece of text, or how many line breaks must at least stand between its neighbours. */
 type Piece = string | number;

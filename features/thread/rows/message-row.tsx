@@ -7,10 +7,12 @@ import { isCenteredAgentEvent } from "#features/messages/presentation/segments.t
 import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import { isPeerReceiptBlocks } from "#shared/thread/peer-replies.ts";
+import { isUnreadable } from "#shared/thread/readable-message.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { MessageRowModel } from "../types.ts";
 import { canDoubleTapReact } from "./double-tap.ts";
 import { canReact } from "./message-actions.ts";
+import { MessageBoundary } from "./message-boundary.tsx";
 import { MessageContextMenu } from "./message-context-menu.tsx";
 import { messageRowLayout } from "./message-row-layout.ts";
 import { ReactionChips } from "./reaction-chips.tsx";
@@ -35,12 +37,14 @@ export const MessageRow = memo(function MessageRow(row: MessageRowModel) {
       }
       style={[styles.row, row.highlighted && { backgroundColor: muted }]}
     >
-      {separator ? <TimeSeparator createdAt={message.createdAt} /> : null}
-      {row.unreadDivider ? <UnreadDivider afterSeparator={separator} /> : null}
-      <View style={[styles.line, isOwn && { justifyContent: "flex-end" }]}>
-        <ActivityAvatar {...row} />
-        <MessageColumn {...row} />
-      </View>
+      <MessageBoundary record={message}>
+        {separator ? <TimeSeparator createdAt={message.createdAt} /> : null}
+        {row.unreadDivider ? <UnreadDivider afterSeparator={separator} /> : null}
+        <View style={[styles.line, isOwn && { justifyContent: "flex-end" }]}>
+          <ActivityAvatar {...row} />
+          <MessageColumn {...row} />
+        </View>
+      </MessageBoundary>
     </View>
   );
 });
@@ -69,6 +73,7 @@ function ActivityAvatar(row: MessageRowModel) {
 function MessageColumn(row: MessageRowModel) {
   const { message, actions, groupId, botId } = row;
   const { id, role, blocks } = message;
+  if (isUnreadable(blocks)) throw new Error("The blocks of a message can't be read");
   const layout = messageRowLayout(blocks, row);
   const side = role === "user" ? "flex-end" : "flex-start";
   const actionProps = useMessageActions(row);

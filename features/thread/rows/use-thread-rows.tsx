@@ -1,6 +1,7 @@
 import { type ReactElement, useCallback, useMemo } from "react";
 import { groupVoiceChats, type ThreadListItem } from "#features/voice/voice-chats.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { MessageBoundary } from "./message-boundary.tsx";
 import { MessageRow } from "./message-row.tsx";
 import { messageRowModel, type RowOptions } from "./row-model.ts";
 import { type ThreadRowsInput, useRowThread } from "./use-row-thread.ts";
@@ -34,7 +35,9 @@ export function useThreadRows(input: ThreadRowsInput): ThreadRows {
       item.kind === "message" ? (
         <MessageRow {...messageRowModel(thread, item.message)} />
       ) : (
-        <VoiceChatRow chat={item} thread={thread} />
+        <MessageBoundary record={item}>
+          <VoiceChatRow chat={item} thread={thread} />
+        </MessageBoundary>
       ),
     [thread],
   );

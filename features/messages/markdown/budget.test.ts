@@ -1,0 +1,65 @@
+import { expect, test } from "vitest";
+import { canColor } from "./budget.ts";
+import type { MarkdownNode } from "./nodes.ts";
+import { parseFinished, parseGrowing } from "./parse.ts";
+
+const table = (columns: number, rows: number, row = "|a".repeat(columns)) =>
+  `${"|h".repeat(columns)}\n${"|-".repeat(columns)}\n${`${row}\n`.repeat(rows)}`;
+
+const depthOf = (nodes: MarkdownNode[]): number =>
+  Math.max(0, ...nodes.map(({ children }) => 1 + depthOf(children)));
+
+const textOf = (nodes: MarkdownNode[]): string =>
+  nodes.map(({ content, children }) => content + textOf(children)).join("");
+
+test.each([
+  ["a table that fills its short rows", table(250, 250, "|a")],
+  ["a hundred of them", `${table(250, 250, "|a")}\n`.repeat(100)],
+  ["a long table", table(20, 1000)],
+  ["2,000 links", "[a](https://a.example) ".repeat(2000)],
+  ["a long list", "- a\n".repeat(50_000)],
+  ["quotes in quotes", `${">".repeat(500)} deep`],
+])("%s is shown as it was written, to the last letter", (_name, heavy) => {
+  const rest = `${heavy}\n\nThe end`;
+  expect(parseFinished(`# Title\n\n${rest}`)).toMatchObject([
+    { type: "heading" },
+    { type: "source", content: rest },
+  ]);
+});
+
+test("a long answer of the usual kind is rendered whole", () => {
+  const part =
+    "## Step\n\nSome **bold** words and `code`.\n\n- one\n- [two](https://a.example)\n\n";
+  const types = parseFinished(part.repeat(80) + table(8, 100)).map(({ type }) => type);
+  expect(types.at(-1)).toBe("table");
+});
+
+test("a growing reply runs out of budget where the finished one does", () => {
+  const text = "[a](https://a.example) and more\n\n".repeat(600);
+  let growing = parseGrowing("");
+  for (let end = 0; end < text.length + 97; end += 97) {
+    growing = parseGrowing(text.slice(0, end), growing);
+  }
+  expect(growing.blocks.at(-1)?.type).toBe("source");
+  expect(growing.blocks).toEqual(parseFinished(text));
+});
+
+test("thousands of marks around a letter nest only a few deep", () => {
+  const nodes = parseFinished(`${"*".repeat(6000)}a${"*".repeat(6000)}`);
+  expect(depthOf(nodes)).toBeLessThan(10);
+  expect(textOf(nodes)).toBe("a");
+});
+
+test.each(["\u0301", "&#x301;"])(
+  "a run of the combining mark %j is cut, and none is lost",
+  (mark) => {
+    const text = textOf(parseFinished(`a${mark.repeat(5000)}`));
+    expect(text).not.toMatch(/\p{M}{31}/u);
+    expect(text.match(/\p{M}/gu)).toHaveLength(5000);
+  },
+);
+
+test("code with an endless line stays without colours", () => {
+  expect(canColor("f(1);\n".repeat(1000))).toBe(true);
+  expect(canColor("a".repeat(5000))).toBe(false);
+});

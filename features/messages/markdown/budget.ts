@@ -1,0 +1,85 @@
+import type { MarkdownIt, Token } from "markdown-it";
+
+/**
+ * How much one text may cost to render, counted in pieces of text. A few kilobytes of markdown can ask
+ * for a hundred thousand views: what lies beyond the budget is shown as it was written.
+ */
+export const RENDER_BUDGET = 6000;
+
+/** More links and mentions in a user's own text stay text. */
+export const MAX_PLAIN_LINKS = 200;
+
+/** A longer paragraph is laid out in pieces: mixed directions cost the square of its length. */
+export const MAX_PARAGRAPH_LENGTH = 20_000;
+
+const MAX_CODE_LINES = 2000;
+const MAX_COLORED_LENGTH = 20_000;
+const MAX_COLORED_WORDS = 4000;
+/** The highlighter's time grows with the square of a line's length. */
+const MAX_COLORED_LINE = 500;
+
+/** Longer code is rendered as one text, and not line by line. */
+export const hasTooManyLines = (code: string): boolean =>
+  code.split("\n", MAX_CODE_LINES + 1).length > MAX_CODE_LINES;
+
+/** Each may get a colour, and with it a view, of its own. */
+const wordsIn = (code: string) => code.match(/\w+|[-+*/=<>!&|%^~?]+/g)?.length ?? 0;
+
+export const canColor = (code: string): boolean =>
+  code.length <= MAX_COLORED_LENGTH &&
+  wordsIn(code) <= MAX_COLORED_WORDS &&
+  !hasTooManyLines(code) &&
+  code.split("\n").every((line) => line.length <= MAX_COLORED_LINE);
+
+const costs = new Map([
+  ["text", 0.2],
+  ["softbreak", 0.2],
+  ["paragraph_open", 2],
+  ["heading_open", 2],
+  ["blockquote_open", 4],
+  ["list_item_open", 5],
+  ["th_open", 2],
+  ["td_open", 2],
+  ["link_open", 12],
+  ["image", 12],
+  ["table_open", 50],
+  ["unparsed", Infinity],
+]);
+
+/** An image that the message carries is long, too, but is no text to lay out. */
+const isTooLong = ({ children }: Token) =>
+  (children ?? []).reduce((length, { content }) => length + content.length, 0) >
+  MAX_PARAGRAPH_LENGTH;
+
+export function costOf(token: Token): number {
+  const { type, nesting, children, content, info } = token;
+  if (nesting === -1) return 0;
+  if (type === "inline" && isTooLong(token)) return Infinity;
+  if (type === "inline") return (children ?? []).reduce((sum, child) => sum + costOf(child), 0);
+  if (type !== "fence" && type !== "code_block") return costs.get(type) ?? 1;
+  const lines = hasTooManyLines(content) ? 0 : content.split("\n").length;
+  return 50 + lines + (info !== "" && canColor(content) ? wordsIn(content) * 0.7 : 0);
+}
+
+/** No text with more tokens fits the budget. */
+const MAX_TOKENS = 3 * RENDER_BUDGET;
+/** Of quotes, lists and their items. Deeper ones leave no room for a word, and the parser drops them. */
+const MAX_LEVEL = 24;
+
+/** Makes a parser give up where it would take seconds itself: it fills each short row of a table. */
+export function stopBeyondBudget(parser: MarkdownIt): MarkdownIt {
+  parser.block.ruler.before("table", "unparsed", (state, line, endLine) => {
+    if (state.tokens.length < MAX_TOKENS && state.level < MAX_LEVEL) return false;
+    state.push("unparsed", "", 0).map = [line, endLine];
+    state.line = endLine;
+    return true;
+  });
+  return parser;
+}
+
+/**
+ * Laying out one letter with thousands of combining marks takes seconds. No script has a run of 30, so
+ * each such run gets a hair space to stand on.
+ */
+export const withShortMarkRuns = (text: string): string =>
+  text.replace(/[\p{M}\u200C\u200D]{30}/gu, "$&\u200A");
