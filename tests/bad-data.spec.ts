@@ -7,8 +7,17 @@ import { expect, signUp, test } from "./app.ts";
 const chat = (page: Page, name: string) =>
   page.getByRole("button", { name: new RegExp(`^${name}`) });
 
+interface Outputs {
+  "threads/get": ThreadSnapshot;
+  "spaces/list": SpaceNavigation;
+}
+
 /** The service answers, and the test spoils its answer on the way. */
-async function spoil<Output>(page: Page, procedure: string, change: (output: Output) => unknown) {
+async function spoil<Name extends keyof Outputs>(
+  page: Page,
+  procedure: Name,
+  change: (output: Outputs[Name]) => unknown,
+) {
   await page.unroute(`**/rpc/${procedure}`);
   await page.route(`**/rpc/${procedure}`, async (route) => {
     const { json } = await (await route.fetch()).json();
@@ -71,6 +80,16 @@ test("no field of any block fells a chat", async ({ page }) => {
     await expect(page.getByRole("article", { name: JSON.stringify({ wrong }) })).toBeVisible();
     await page.goBack();
   }
+});
+
+test("an approval shows all of a long address", async ({ page }) => {
+  const target = "accounts.payable.department@example.com.elsewhere.example";
+  const approval = { kind: "tool", tool: { name: "send_email" }, target };
+  const actions = ["allow", "deny"].map((id) => ({ id, label: id }));
+  const ask = { kind: "ask", text: "Allow?", approvalEffectId: "e", approval, actions };
+  await spoil(page, "threads/get", withMessages([{ blocks: [ask] }]));
+  await chat(page, "Milo").click();
+  await expect(page.getByText(target)).toBeInViewport({ ratio: 1 });
 });
 
 test("a snapshot that can't be used is a failed load", async ({ page }) => {

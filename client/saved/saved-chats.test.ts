@@ -93,6 +93,7 @@ test("a file that is cut, another's or too large is as good as none", async () =
   for (const other of [text.slice(0, -20), text.replace(scope.userId, "eve"), "null"]) {
     files.writeText(path!, other);
     expect(readSavedThread(scope, "bot:a")).toBeNull();
+    expect(savedFiles()).toEqual([]);
   }
   files.writeText(path!, text);
   writeSavedThread(scope, "bot:a", thread("a", [message("1", "x".repeat(SAVED_CHAT_MAX_BYTES))]));

@@ -25,10 +25,11 @@ export const textField: TextFieldAbilities = {
   hasKeyboard: () => matchMedia("(hover: hover) and (pointer: fine)").matches,
   afterMenuMs: 0,
   keepsFocus: { onMouseDown: (event: Event) => event.preventDefault() },
-  // Lines that scroll away would still show in a padding. The colour is set in page-look.web.ts.
+  // Lines that scroll away would still show in a padding.
   growing: (space) => ({
     fieldSizing: "content",
-    borderColor: "var(--unseen)",
+    borderColor: "transparent",
+    borderImage: "linear-gradient(transparent, transparent) 1", // forced colours would paint the border
     borderTopWidth: space,
     borderBottomWidth: space,
   }),

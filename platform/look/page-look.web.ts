@@ -11,6 +11,8 @@ export const textPressLook: object = { dataSet: { press: "text" } };
 export const headerFont: TextStyle = { fontFamily: systemFont };
 
 const message = "article[aria-labelledby]";
+const cover =
+  'content: ""; position: absolute; inset: 0; z-index: 1; border-radius: inherit; pointer-events: none';
 const pressable = ["button", "menuitem", "menuitemcheckbox", "menuitemradio", "option"]
   .concat("radio", "tab")
   .map((role) => `[role=${role}]`)
@@ -24,7 +26,6 @@ const tint = (alpha: number) => `background-image:linear-gradient(rgb(128 128 12
  * on light and dark shapes alike, in place of the phone's ripple.
  */
 const sheet = `
-:root { --unseen: transparent }
 :where(body) { font-family: ${systemFont} }
 :where(*) { scrollbar-color: ${overlayColors.scrollbar} transparent }
 :where(textarea)::placeholder { white-space: nowrap; overflow: hidden }
@@ -37,14 +38,13 @@ const sheet = `
 /* The bubble inside a message would cover the message's own outline. */
 ${message}:focus-visible { outline: none }
 ${message}:focus-visible::after {
-  content: ""; position: absolute; inset: 0; z-index: 1; border-radius: inherit; pointer-events: none;
+  ${cover};
   outline: 2px solid ${overlayColors.ring}; outline-offset: -2px;
   box-shadow: inset 0 0 0 4px ${overlayColors.page};
 }
-/* Forced colours paint transparent borders, and take the fill of bubbles away. */
+/* Forced colours take the fill of bubbles away. */
 @media (forced-colors: active) {
-  :root { --unseen: Canvas }
-  :where(${message}) { outline: 1px solid }
+  ${message}::after { ${cover}; outline: 1px solid; outline-offset: -1px }
 }
 @media (hover: hover) {
   :where(:is(${pressable})${live}:hover:not(:has(:popover-open))) { ${tint(0.12)} }

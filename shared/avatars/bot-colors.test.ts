@@ -63,7 +63,6 @@ test.each(["#202020", "#F2F2F1"])("every bot's name can be read on %s", (backgro
   for (const color of [...BOT_AVATAR_COLORS, "#000", "#FFF::shape_1", "data:image/png;base64,AA"]) {
     expect(
       contrastRatio(botNameColor("seed", color, background), background),
-      color,
     ).toBeGreaterThanOrEqual(4.5);
   }
 });

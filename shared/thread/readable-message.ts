@@ -11,12 +11,14 @@ const isText = (value: unknown) => typeof value === "string";
 const areRecords = (value: unknown) => Array.isArray(value) && value.every(isRecord);
 const areRecordsIfAny = (value: unknown) => value === undefined || areRecords(value);
 
+type FieldChecks = Record<string, (value: unknown) => boolean>;
+
 /**
  * What the thread reads of all its messages, to order, fold and announce them. A fault in these fields
  * would fell the whole chat; one in any other is caught by the message's own row.
  */
-const fieldChecks = new Map<unknown, Record<string, (value: unknown) => boolean>>(
-  Object.entries({
+const fieldChecks = new Map<unknown, FieldChecks>(
+  Object.entries<FieldChecks>({
     text: { text: isText },
     progress: { text: isText },
     ask: { text: isText, actions: areRecordsIfAny },

@@ -34,7 +34,8 @@ function piecesOf(text: string): string[] {
   let start = 0;
   while (text.length - start > PIECE_LENGTH) {
     const most = text.slice(start, textBoundary(text, start + PIECE_LENGTH));
-    const length = most.lastIndexOf("\n") + 1 || most.lastIndexOf(" ") + 1 || most.length;
+    const gap = most.lastIndexOf(most.includes("\n") ? "\n" : " ");
+    const length = gap === -1 ? most.length : gap + 1;
     pieces.push(most.slice(0, length).replace(/\n$/, ""));
     start += length;
   }

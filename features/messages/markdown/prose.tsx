@@ -91,9 +91,8 @@ function ImageLink({ node, style }: { node: MarkdownNode; style: StyleProp<TextS
 function TextGroup({ nodes, style, cursor, headingLevel }: Omit<ProseProps, "link">) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
   const isOpposite = runsAgainstInterface(nodes.map(cellPlainText).join(""));
-  const heading: object | undefined = headingLevel
-    ? { role: "heading", "aria-level": headingLevel }
-    : undefined;
+  const heading: object | undefined =
+    headingLevel !== undefined ? { role: "heading", "aria-level": headingLevel } : undefined;
   return (
     <Text {...heading} style={[style, isOpposite && oppositeText]}>
       {drawInline(nodes, styles)}
