@@ -19,6 +19,7 @@ import { duringPasswordChange, subscribeSessionRejected } from "./session-reject
 
 const refusal = (status: number, body: object = {}, headers: Record<string, string> = {}) =>
   json(body, { status, headers });
+const noChats = { current: { bots: [], groups: [], botSections: [] }, spaces: [] };
 const spaceOf = ({ headers }: SentRequest) => headers.get("x-tovela-space-id");
 const failureOf = (call: Promise<unknown>) =>
   call.then(
@@ -41,7 +42,7 @@ afterEach(() => {
 test("a call carries who asks, from where, and what", async () => {
   configureClientBuild({ headers: () => ({ "x-build": "7" }), onUpdateRequired() {} });
   await selectSpace("here");
-  const sent = answerRequests(() => json([]));
+  const sent = answerRequests(() => json(noChats));
   await rpc("spaces/list");
   const ofTheDeployment: string = "platform/anything";
   await rpc(ofTheDeployment, { a: 1 });
@@ -157,7 +158,7 @@ test("a server that no longer knows the session leads to the sign-in", async () 
 });
 
 test("a context holds for one session alone", async () => {
-  const sent = answerRequests(() => json({}));
+  const sent = answerRequests(() => json([]));
   const requestContext = await captureApiRequestContext("there");
   await rpc("bots/list", {}, { requestContext });
   await saveSessionToken("another");
@@ -192,7 +193,7 @@ test("calls that are refused for the same space share its recovery, however late
   await selectSpace("gone");
   const late = Promise.withResolvers<Response>();
   answerRequests((request) => {
-    if (!spaceOf(request)) return json({ userId: "u", spaceId: "home" });
+    if (!spaceOf(request)) return json({ ...noChats, userId: "u", spaceId: "home" });
     return request.path === "/rpc/bots/list" ? late.promise : refusal(401);
   });
   const slow = failureOf(rpc("bots/list"));
@@ -205,7 +206,7 @@ test("calls that are refused for the same space share its recovery, however late
 test("other calls fail then with the server's words", async () => {
   await selectSpace("gone");
   const sent = answerRequests((request) =>
-    spaceOf(request) ? refusal(401, { message: "No such space" }) : json({}),
+    spaceOf(request) ? refusal(401, { message: "No such space" }) : json(noChats),
   );
   const error = await failureOf(rpc("bots/list"));
   expect(error).toEqual(new Error("No such space"));
