@@ -13,9 +13,10 @@ beforeEach(async () => {
 afterEach(() => void vi.unstubAllGlobals());
 
 test("one space that fails leaves its kind of chat out, and the selected space alone", async () => {
+  const spaces = ["home", "work"].map((id) => ({ id, bots: [], groups: [], botSections: [] }));
   answerRequests(({ path, headers }) => {
     const space = headers.get("x-tovela-space-id");
-    if (path === "/rpc/spaces/list") return json({ spaces: [{ id: "home" }, { id: "work" }] });
+    if (path === "/rpc/spaces/list") return json({ current: spaces[0], spaces });
     if (path === "/rpc/groups/listArchived") return json([{ id: `group of ${space}` }]);
     return space === "work" ? json({ message: "Busy" }, { status: 401 }) : json([{ id: "bot" }]);
   });

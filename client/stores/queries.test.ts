@@ -27,23 +27,27 @@ function answerByHand() {
   return { sent, answer };
 }
 
-const read = () => queryClient.fetchQuery(rpcQuery("bots/list"));
+const read = () => queryClient.fetchQuery(rpcQuery("bots/listArchived"));
 
 test("an answer is kept for its own space", async () => {
   const sent = answerRequests(({ headers }) => json([headers.get("x-tovela-space-id")]));
   expect([await read(), await read()]).toEqual([[null], [null]]);
-  expect(rpcQuery("bots/list").queryKey).toEqual(rpcQuery("bots/list", undefined).queryKey);
-  const old = rpcQuery("bots/list");
+  expect(rpcQuery("bots/listArchived").queryKey).toEqual(
+    rpcQuery("bots/listArchived", undefined).queryKey,
+  );
+  const old = rpcQuery("bots/listArchived");
   await selectSpace("work");
   expect(await read()).toEqual(["work"]);
-  expect(await queryClient.fetchQuery(rpcQuery("bots/list", undefined, "home"))).toEqual(["home"]);
+  expect(await queryClient.fetchQuery(rpcQuery("bots/listArchived", undefined, "home"))).toEqual([
+    "home",
+  ]);
   await expect(fetchFresh(queryClient, old)).rejects.toThrow("Something went wrong");
   expect(sent).toHaveLength(3);
 });
 
 test("an answer that comes after the space has changed is dropped", async () => {
   const { answer } = answerByHand();
-  const query = rpcQuery("bots/list");
+  const query = rpcQuery("bots/listArchived");
   const reading = queryClient.fetchQuery(query).catch((error: Error) => error.message);
   await vi.waitUntil(() => queryClient.isFetching());
   await selectSpace("work");
@@ -54,7 +58,7 @@ test("an answer that comes after the space has changed is dropped", async () => 
 
 test("the newest refresh answers for those that it replaced", async () => {
   const { answer, sent } = answerByHand();
-  const query = rpcQuery("bots/list");
+  const query = rpcQuery("bots/listArchived");
   const key: QueryKey = query.queryKey;
   queryClient.setQueryData(key, ["old"]);
   const first = fetchFresh(queryClient, query);
@@ -69,7 +73,7 @@ test("the newest refresh answers for those that it replaced", async () => {
 
 test("what was saved is not undone by an older answer", async () => {
   const { answer, sent } = answerByHand();
-  const query = rpcQuery("bots/list");
+  const query = rpcQuery("bots/listArchived");
   const key: QueryKey = query.queryKey;
   queryClient.setQueryData(key, ["old"]);
   const reading = fetchFresh(queryClient, query).catch((error: unknown) => error);
