@@ -156,9 +156,12 @@ export function createExternalAuth(store: Store, auth: ReturnType<typeof createA
       if (!visit || !query.get("authorizationURL")?.endsWith(`?state=${state}`)) throw refuse();
       visits.delete(state);
       const { callback, userId, isLink } = visit;
-      if (isLink) return { status: 302, headers: { location: callback } };
       const known = userId ? auth.findUserById(userId) : auth.findUser(visitor.email);
-      const { token } = auth.openSession(known ?? auth.addUser(visitor));
+      if (isLink) {
+        if (known) auth.linkSso(known);
+        return { status: 302, headers: { location: callback } };
+      }
+      const { token } = auth.openSsoSession(known ?? auth.addUser(visitor));
       const cookie = encodeURIComponent(`better-auth.session_token=${token}; Path=/`);
       return { status: 302, headers: { location: `${callback}?cookie=${cookie}` } };
     },

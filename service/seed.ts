@@ -14,6 +14,7 @@ interface Example extends Pick<BotRow, "color" | "avatarSet"> {
   title: string;
   pinned?: boolean;
   section?: boolean;
+  archived?: boolean;
   /** In turns, the last one by the bot. */
   talk: string[];
   hoursAgo: number;
@@ -56,6 +57,14 @@ const personal: Example[] = [
     talk: ["Remind me to water the plants", "Every Tuesday and Friday at 8:00."],
     hoursAgo: 75,
   },
+  {
+    name: "Vera",
+    title: "Moving house",
+    color: "#F97316::shape_4",
+    archived: true,
+    talk: ["The last box is unpacked", "Then my work is done. Enjoy the new place."],
+    hoursAgo: 900,
+  },
 ];
 
 const studio: Example[] = [
@@ -75,6 +84,14 @@ const studio: Example[] = [
     talk: ["Is the build green?", "Green since 9:12. Two checks were slow."],
     hoursAgo: 20,
   },
+  {
+    name: "Hugo",
+    title: "Last year's fair",
+    color: "#3B82F6::shape_5",
+    archived: true,
+    talk: ["How many visitors did we have?", "412, and 60 of them asked for a demo."],
+    hoursAgo: 2000,
+  },
 ];
 
 const hour = 3_600_000;
@@ -90,6 +107,7 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner, histo
         avatarSet: example.avatarSet,
         pinned: example.pinned ?? false,
         position: index,
+        archivedAt: example.archived ? new Date().toISOString() : null,
         sectionId: example.section ? sectionId : null,
       });
       talk(bot, example);
@@ -129,7 +147,7 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner, histo
     openServer() {
       if (chats.spaces.list().some(({ ownerId }) => ownerId === null)) return;
       const space = chats.addSpace("Studio", null);
-      addGroup(space, "Launch", addExamples(space, studio, null), false);
+      addGroup(space, "Launch", addExamples(space, studio, null).slice(0, 2), false);
     },
     welcome(user: User) {
       const space = chats.addSpace("Personal", user.id);

@@ -77,6 +77,7 @@ const navigation = {
   setOptions,
 };
 
+export const useRouter = () => router;
 export const useNavigation = () => navigation;
 export const useRoute = () => ({ key: "screen-1" });
 export const usePathname = () => stack.path;

@@ -66,7 +66,7 @@ export function serviceForEachTest({ upTo = "consent", ...options }: TestService
     Object.assign(service, { spaceId: current.id, botId: current.bots[0]?.id });
     if (upTo === "space") return;
     const { scope, version } = await rpc("aiConsent/status");
-    await rpc("aiConsent/allow", { scope, version, keys: ["model:example"] });
+    await rpc("aiConsent/allow", { scope, version, keys: ["model:example", "voice:example"] });
   });
 
   afterEach(async () => {

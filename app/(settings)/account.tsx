@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function AccountRoute() {
-  return <PlainScreen title="Account" />;
-}
+export default later(async () => {
+  const { Account } = await import("#features/account/screen/account-screen.tsx");
+  return Account;
+});

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function AiDataSharingRoute() {
-  return <PlainScreen title="AI data sharing" />;
-}
+export default later(async () => {
+  const { AiDataSharing } = await import("#features/account/ai-data/ai-data-sharing-screen.tsx");
+  return AiDataSharing;
+});

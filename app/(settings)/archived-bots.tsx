@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ArchivedBotsRoute() {
-  return <PlainScreen title="Archived" />;
-}
+export default later(async () => {
+  const { ArchivedBots } = await import("#features/account/archive/archived-bots-screen.tsx");
+  return ArchivedBots;
+});

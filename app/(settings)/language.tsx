@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function LanguageRoute() {
-  return <PlainScreen title="Language" />;
-}
+export default later(async () => {
+  const { Language } = await import("#features/account/language/language-screen.tsx");
+  return Language;
+});

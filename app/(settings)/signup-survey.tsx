@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function SignupSurveyRoute() {
-  return <PlainScreen title="Welcome to Velmorix" />;
-}
+export default later(async () => {
+  const { SignupSurvey } = await import("#features/account/survey/signup-survey-screen.tsx");
+  return SignupSurvey;
+});

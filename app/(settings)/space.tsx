@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function SpaceRoute() {
-  return <PlainScreen title="Space" />;
-}
+export default later(async () => {
+  const { SpaceSettings } = await import("#features/account/spaces/space-settings-screen.tsx");
+  return SpaceSettings;
+});

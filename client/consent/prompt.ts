@@ -3,12 +3,12 @@ import { AI_DATA_DISCLOSURES } from "#contract/account/ai-disclosures.ts";
 import { t } from "#i18n/t.ts";
 import { type AlertButton, askAlert } from "#platform/controls/alert.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
-import { openAddress } from "#platform/device/links.ts";
+import { openWebAddress } from "../api/open-web-address.ts";
 
 /** An address that opened without the app leaving the foreground has been seen after this time. */
 export const FOREGROUND_FALLBACK_MS = 400;
 
-const device = { askAlert, appState, openAddress };
+const device = { askAlert, appState, openAddress: openWebAddress };
 
 /**
  * Asks whether one AI service may receive data. The alert comes back after a visit to the privacy

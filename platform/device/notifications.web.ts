@@ -4,7 +4,7 @@ export type * from "./notifications.ts";
 
 /** A page gets no push. Its unread chats stand in the tab's title. */
 export const notifications: DeviceNotifications = {
-  permission: async () => "denied",
+  permission: async () => "undetermined",
   requestPermission: async () => false,
   setForegroundHandler() {},
   shown: async () => [],

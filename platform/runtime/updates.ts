@@ -10,6 +10,8 @@ export interface UpdateLogEntry {
 /** New versions of the app's code that arrive while it is installed. */
 export interface AppUpdates {
   isEnabled: boolean;
+  /** Of the update that runs; null for the code that came with the installed app. */
+  runningId: string | null;
   /** When the running code was made. */
   createdAt: Date | null;
   channel: string | null;
@@ -23,6 +25,7 @@ export interface AppUpdates {
 
 export const appUpdates: AppUpdates = {
   isEnabled: Updates.isEnabled,
+  runningId: Updates.isEmbeddedLaunch ? null : Updates.updateId,
   createdAt: Updates.createdAt,
   channel: Updates.channel,
   check: async () => (await Updates.checkForUpdateAsync()).isAvailable,

@@ -5,6 +5,7 @@ export type * from "./updates.ts";
 /** A page is as new as its last load, so that only loading it again can bring something newer. */
 export const appUpdates: AppUpdates = {
   isEnabled: true,
+  runningId: null,
   createdAt: null,
   channel: null,
   check: async () => true,

@@ -1,7 +1,9 @@
+import type { SignupSurvey } from "#contract/account/signup-survey.ts";
 import { ok, type Procedures, type Service } from "../context.ts";
 
-export const account = ({ managed }: Service) =>
-  ({
+export function account({ store, managed }: Service) {
+  const surveys = store.table<{ id: string; answers: SignupSurvey }>("surveys");
+  return {
     health: () => ({ ok: true, version: "local" }),
     me({ context: { user, space } }) {
       return {
@@ -23,8 +25,17 @@ export const account = ({ managed }: Service) =>
         sandboxProvider: "fake",
         mcpStdioEnabled: false,
         commercialMode: managed,
+        needsSignupSurvey: managed && !surveys.get(user.id),
+        paymentWalletProvider: { id: "example", name: "Example Wallet" },
         avatarStyle: "organic",
       };
     },
+    onboarding: {
+      signupSurvey({ input, context }) {
+        surveys.save({ id: context.user.id, answers: input });
+        return ok;
+      },
+    },
     analytics: { screen: () => ok },
-  }) satisfies Procedures;
+  } satisfies Procedures;
+}

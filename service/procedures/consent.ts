@@ -16,6 +16,19 @@ const recipients = [
     detail: "Runs the bots of this server. It only repeats what you write.",
     privacyUrl: "https://example.com/privacy",
   },
+  {
+    key: "voice:example",
+    name: "Example Voices",
+    use: "voice" as const,
+    detail: "Listens to you and speaks for the bots.",
+    privacyUrl: "https://example.com/voices/privacy",
+  },
+  {
+    key: "memory:example",
+    name: "Example Memory",
+    use: "memory" as const,
+    detail: "Would keep what bots remember. No bot of this server uses it.",
+  },
 ];
 
 /** Which outside services the user has allowed to receive data. */
@@ -26,8 +39,10 @@ export function consent({ store }: Service) {
   const status = (user: User, uses?: readonly string[]) => ({
     scope: user.id,
     version: AI_DISCLOSURE_VERSION,
+    privacyUrl: "https://example.com/velmorix/privacy",
     recipients: recipients
-      .filter(({ use }) => uses?.includes(use) ?? true)
+      // `uses` asks what an action needs, and no action here needs the memory service.
+      .filter(({ use }) => !uses || (uses.includes(use) && use !== "memory"))
       .map((recipient) => ({ ...recipient, allowed: allowed(user).includes(recipient.key) })),
   });
 

@@ -38,6 +38,11 @@ export async function signInByCode(phone: Phone, { mails }: { mails: string[] })
 export async function signedIn(options?: Options) {
   const { phone, server } = await signedOut(options);
   await signInByCode(phone, server);
+  if (options?.server?.managed) {
+    // A managed deployment asks its questions first.
+    await phone.sees("How will you use Velmorix?");
+    await phone.press("Continue");
+  }
   await phone.sees(/^Ada/);
   return { phone, server };
 }

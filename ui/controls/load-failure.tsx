@@ -5,10 +5,12 @@ import { NativeActionButton } from "./button.tsx";
 
 export interface LoadFailureProps {
   message: string;
+  /** Stands on the button in place of "Retry". */
+  label?: string;
   onRetry: () => void;
 }
 
-export function LoadFailure({ message, onRetry }: LoadFailureProps) {
+export function LoadFailure({ message, label, onRetry }: LoadFailureProps) {
   const { t } = useI18n();
   const { destructive } = useMobileTokens();
   return (
@@ -17,7 +19,7 @@ export function LoadFailure({ message, onRetry }: LoadFailureProps) {
         {message}
       </Text>
       <NativeActionButton
-        label={t("Retry")}
+        label={label ?? t("Retry")}
         prominence="secondary"
         fill={false}
         onPress={onRetry}

@@ -12,6 +12,8 @@ export interface FormFieldProps extends Omit<TextInputProps, "placeholder" | "re
   error?: string | undefined;
   /** Where Return leads. Without it the field is the last one. */
   next?: RefObject<TextInputInstance | null> | undefined;
+  /** In a sheet or on a card, whose colour the usual fill would vanish in. */
+  isOnCard?: boolean;
   /** At the end of the field. */
   children?: ReactNode;
 }
@@ -22,7 +24,8 @@ const unpainted: object = {
   transitionDuration: "86400s",
 };
 
-export function FormField({ label, error, next, children, style, ...input }: FormFieldProps) {
+export function FormField(props: FormFieldProps) {
+  const { label, error, next, isOnCard, children, style, ...input } = props;
   const tokens = useMobileTokens();
   const styles = useThemedStyles(createFormStyles);
   const [isFocused, setFocused] = useState(false);
@@ -34,7 +37,12 @@ export function FormField({ label, error, next, children, style, ...input }: For
   return (
     <View style={styles.fieldGroup}>
       <View
-        style={[styles.field, error ? styles.wrongField : null, isFocused && styles.focusedField]}
+        style={[
+          styles.field,
+          isOnCard && styles.fieldOnCard,
+          error ? styles.wrongField : null,
+          isFocused && styles.focusedField,
+        ]}
       >
         <TextInput
           placeholder={label}

@@ -33,6 +33,7 @@ export const createFormStyles = () =>
       borderColor: "transparent",
       backgroundColor: native.fill,
     },
+    fieldOnCard: { backgroundColor: mobileTokens().secondary },
     focusedField: { borderColor: mobileTokens().ring },
     wrongField: { borderColor: mobileTokens().destructive },
     input: {

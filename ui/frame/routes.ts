@@ -15,9 +15,18 @@ export function leaveScreen(): void {
   else router.replace("/");
 }
 
+let isAccountDeleted = false;
+
+/** Someone who has deleted their account is offered a new one, until the next sign-in. */
+export function noteAccountDeleted(isDeleted: boolean): void {
+  isAccountDeleted = isDeleted;
+}
+
 /** Nothing of the last session stays open underneath. */
 export function replaceWithSignIn(
-  route: typeof signUpRoute | typeof explicitSignInRoute = explicitSignInRoute,
+  route: typeof signUpRoute | typeof explicitSignInRoute = isAccountDeleted
+    ? signUpRoute
+    : explicitSignInRoute,
 ): void {
   router.dismissTo("/");
   router.replace(route);
@@ -25,4 +34,4 @@ export function replaceWithSignIn(
 
 /** For a screen that finds no token. Who was signed in a moment ago has an account. */
 export const leadToSignIn = (): void =>
-  replaceWithSignIn(currentSessionGeneration() > 0 ? explicitSignInRoute : signUpRoute);
+  replaceWithSignIn(currentSessionGeneration() > 0 ? undefined : signUpRoute);

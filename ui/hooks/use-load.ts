@@ -40,7 +40,7 @@ interface Loaded<Data> {
  * `load` may be a new function in each render: only `key` says that something else is to be loaded.
  */
 export function useLoad<Data>(
-  load: (signal: AbortSignal) => Promise<Data>,
+  load: (signal: AbortSignal, last: Data | undefined) => Promise<Data>,
   { key = "", enabled = true, when = "focus", fallback }: LoadOptions = {},
 ): Load<Data> {
   const [loaded, setLoaded] = useState<Loaded<Data>>({ key });
@@ -66,7 +66,7 @@ export function useLoad<Data>(
         running = new AbortController();
         const { signal } = running;
         const isSameSession = noteSession();
-        const outcome = await latest.current.load(signal).then(
+        const outcome = await latest.current.load(signal, latest.current.data).then(
           (answer) => ({ data: answer, error: undefined }),
           (failure: unknown) => ({ error: errorText(failure, latest.current.fallback) }),
         );

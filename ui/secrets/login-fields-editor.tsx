@@ -57,6 +57,7 @@ function LoginField(props: LoginFieldsEditorProps & { row: LoginFieldRow; positi
     <View style={styles.row}>
       {labels ? null : (
         <FormField
+          isOnCard
           label={t("Label")}
           value={row.label}
           onChangeText={(label) => edit({ label })}
@@ -81,6 +82,7 @@ function LoginField(props: LoginFieldsEditorProps & { row: LoginFieldRow; positi
       <FormField
         ref={(input) => register(inputs, position, input)}
         label={labels?.[position] ?? (row.label.trim() || t("Value"))}
+        isOnCard
         value={row.value}
         onChangeText={(value) => edit({ value })}
         editable={editable}

@@ -23,7 +23,12 @@ export function MenuRow({ actions, ...row }: MenuRowProps) {
   // On a phone the menu's anchor is as small as what it holds, so the row must say its width.
   const [width, setWidth] = useState<number>();
   const menu = useRef<MenuHandle>(null);
-  const anchor = row.onPress ? { onLongPress: () => menu.current?.show() } : asMenuAnchor;
+  const choose = (id: string) => actions[Number(id)]?.onPress();
+  const withLongPress: Partial<SettingsRowProps> = {
+    onLongPress: () => menu.current?.show(),
+    accessibilityActions: actions.map(({ title }, index) => ({ name: `${index}`, label: title })),
+    onAccessibilityAction: ({ nativeEvent }) => choose(nativeEvent.actionName),
+  };
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       <MenuView
@@ -32,9 +37,9 @@ export function MenuRow({ actions, ...row }: MenuRowProps) {
         colorScheme={appearance}
         shouldOpenOnLongPress={row.onPress !== undefined}
         actions={actions.map(({ onPress, ...action }, index) => ({ ...action, id: `${index}` }))}
-        onPressAction={({ nativeEvent }) => actions[Number(nativeEvent.event)]?.onPress()}
+        onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
       >
-        <SettingsRow {...anchor} {...row} style={{ width }} />
+        <SettingsRow {...(row.onPress ? withLongPress : asMenuAnchor)} {...row} style={{ width }} />
       </MenuView>
     </View>
   );

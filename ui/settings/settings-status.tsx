@@ -1,6 +1,6 @@
 import { Text, View } from "react-native";
 import { LateIndicator } from "../controls/late-indicator.tsx";
-import { LoadFailure } from "../controls/load-failure.tsx";
+import { LoadFailure, type LoadFailureProps } from "../controls/load-failure.tsx";
 import { type GlyphName, NativeSymbol } from "../controls/symbol.tsx";
 import { FormError } from "../forms/form-error.tsx";
 import type { Action } from "../hooks/use-action.ts";
@@ -19,7 +19,6 @@ interface SettingsStatusProps {
  * afterwards a failure is one line above the data.
  */
 export function SettingsStatus({ load, action }: SettingsStatusProps) {
-  const styles = useThemedStyles(createSettingsStyles);
   const error = action?.error ?? load.error;
   if (load.data !== undefined) return <SettingsError text={error} />;
   if (error === undefined) return <SettingsLoading />;
@@ -28,9 +27,14 @@ export function SettingsStatus({ load, action }: SettingsStatusProps) {
     action?.setError(undefined);
     load.retry();
   }
+  return <SettingsFailure message={error} onRetry={retry} />;
+}
+
+export function SettingsFailure(failure: LoadFailureProps) {
+  const styles = useThemedStyles(createSettingsStyles);
   return (
-    <View style={styles.inset}>
-      <LoadFailure message={error} onRetry={retry} />
+    <View style={[styles.card, styles.failure]}>
+      <LoadFailure {...failure} />
     </View>
   );
 }

@@ -40,6 +40,7 @@ export const createSettingsStyles = () =>
     value: { flexShrink: 1, color: native.secondaryLabel, fontSize: 17 },
     inlineValue: { maxWidth: "60%" },
     inset: { paddingHorizontal: 16 },
+    failure: { padding: 16 },
     placeholder: { alignItems: "center", gap: 12, paddingHorizontal: 24, paddingVertical: 48 },
     placeholderText: { ...typeScale.body, color: native.secondaryLabel, textAlign: "center" },
     dimmed: { opacity: 0.45 },

@@ -4,7 +4,7 @@ import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
-import { initialAuthMode } from "../frame/routes.ts";
+import { initialAuthMode, noteAccountDeleted } from "../frame/routes.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
@@ -21,6 +21,7 @@ export function SignInScreen() {
   }, []);
 
   async function openApp() {
+    noteAccountDeleted(false);
     // Home loads for itself what could not be read here.
     const me = await rpc("me").catch(() => undefined);
     if (router.canDismiss()) router.dismissAll(); // the choice of a server may lie on top

@@ -1,0 +1,40 @@
+import type { Me } from "#contract/account/me.ts";
+import { useI18n } from "#i18n/t.ts";
+import { accountDisplay } from "#shared/text/display-names.ts";
+import { NameDialog } from "#ui/controls/name-dialog.tsx";
+import type { Load } from "#ui/hooks/use-load.ts";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { useAccountNameEditor } from "./use-account-name-editor.ts";
+
+/** Who is signed in. A press opens the dialog that changes the name. */
+export function NameRow({ me }: { me: Load<Me> }) {
+  const { t } = useI18n();
+  const editor = useAccountNameEditor(me);
+  const { label } = accountDisplay(me.data ?? {}, t("Your account"));
+  const email = me.data?.email === label ? undefined : me.data?.email;
+  return (
+    <>
+      <SettingsRow
+        title={label}
+        detail={email}
+        prominent
+        chevron
+        accessibilityLabel={t("Edit name")}
+        accessibilityValue={{ text: email ? `${label}, ${email}` : label }}
+        disabled={me.data === undefined}
+        dimmed={editor.isSaving}
+        onPress={editor.editName}
+      />
+      {editor.draft === undefined ? null : (
+        <NameDialog
+          draft={editor.draft}
+          error={editor.error}
+          saving={editor.isSaving}
+          onChange={editor.changeDraft}
+          onSave={(name) => void editor.saveName(name)}
+          onClose={editor.closeNameDialog}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,107 @@
+import { useLocalSearchParams, useRouter } from "expo-router";
+import { rpc } from "#client/api/rpc.ts";
+import { fetchAccountSecurity, signOut } from "#client/session/account.ts";
+import {
+  type ArchivedChatCounts,
+  archivedChatCounts,
+  loadArchivedChats,
+} from "#client/stores/archived-chats.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { replaceWithSignIn } from "#ui/frame/routes.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { useLoad } from "#ui/hooks/use-load.ts";
+import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { SettingsError } from "#ui/settings/settings-status.tsx";
+import { AccountDeletion } from "../profile/account-deletion.tsx";
+import { NameRow } from "../profile/name-row.tsx";
+import { PasskeysGroup } from "../sign-in-methods/passkeys-group.tsx";
+import { SignInMethodsGroup } from "../sign-in-methods/sign-in-methods-group.tsx";
+import { AboutApp } from "./about-app.tsx";
+import { AdvancedGroup, AppearanceSection, LanguageGroup } from "./display-groups.tsx";
+import { LinksGroup } from "./links-group.tsx";
+import { NotificationsGroup } from "./notifications-group.tsx";
+import { ModelUsageGroup, UsageRow } from "./usage-rows.tsx";
+
+/** Where the settings begin. With the parameter `focus=usage` the usage stands first, by model. */
+export function Account() {
+  const { t } = useI18n();
+  const { focus } = useLocalSearchParams();
+  const me = useLoad((signal) => rpc("me", undefined, { signal }), { when: "once" });
+  const hasUsage = me.data?.commercialMode !== true;
+  const usage = useLoad((signal) => rpc("usage/summary", undefined, { signal }), {
+    when: "once",
+    enabled: me.data !== undefined && hasUsage,
+  });
+  const security = useLoad(fetchAccountSecurity, { when: "once" });
+  // Two actions, because their failures show in different places. Either one locks the screen.
+  const securityAction = useAction();
+  const leaving = useAction();
+  const isBusy = securityAction.isBusy || leaving.isBusy;
+
+  const leave = () =>
+    leaving.run(
+      async () => {
+        await signOut();
+        replaceWithSignIn(); // also without the focus: no screen of this session may stay open
+      },
+      { fallback: t("Could not sign out") },
+    );
+
+  const isUsageFirst = focus === "usage";
+  const usageRow = hasUsage ? <UsageRow summary={usage.data} /> : null;
+  return (
+    <SettingsPage>
+      {isUsageFirst ? <SettingsGroup>{usageRow}</SettingsGroup> : null}
+      {isUsageFirst ? <ModelUsageGroup summary={usage.data} /> : null}
+      <SettingsGroup>
+        <NameRow me={me} />
+        {isUsageFirst ? null : usageRow}
+      </SettingsGroup>
+      <SignInMethodsGroup security={security} action={securityAction} isBusy={isBusy} />
+      <PasskeysGroup />
+      <AppearanceSection />
+      <LanguageGroup />
+      <NotificationsGroup />
+      <LinksGroup hasWallet={Boolean(me.data?.paymentWalletProvider)} disabled={isBusy} />
+      <AdvancedGroup />
+      <SettingsSection>
+        <NativeActionButton
+          label={t("Sign out")}
+          prominence="secondary"
+          fill
+          disabled={isBusy}
+          busy={leaving.isBusy}
+          onPress={() => void leave()}
+        />
+        <SettingsError text={leaving.error} />
+      </SettingsSection>
+      <ArchivedGroup />
+      <AboutApp />
+      <AccountDeletion security={security} action={securityAction} isBusy={isBusy} />
+    </SettingsPage>
+  );
+}
+
+/** Counts the selected space alone, although the screen that it opens lists all spaces. */
+function ArchivedGroup() {
+  const { t } = useI18n();
+  const router = useRouter();
+  const { data } = useLoad<ArchivedChatCounts>(async (signal, last = { bots: 0, groups: 0 }) =>
+    archivedChatCounts(last, await loadArchivedChats(signal)),
+  );
+  const count = data ? data.bots + data.groups : 0;
+  if (count === 0) return null;
+  return (
+    <SettingsGroup>
+      <SettingsRow
+        title={t("Archived")}
+        value={String(count)}
+        chevron
+        onPress={() => router.push("/archived-bots")}
+      />
+    </SettingsGroup>
+  );
+}

@@ -1,0 +1,41 @@
+import { useRouter } from "expo-router";
+import { fetchAccountSecurity } from "#client/session/account.ts";
+import { useI18n } from "#i18n/t.ts";
+import { SettingsGroup } from "#ui/settings/settings-group.tsx";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { continueWithSso } from "#ui/sign-in/single-sign-on.ts";
+import type { SecurityProps } from "../profile/use-account-deletion.ts";
+
+export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) {
+  const { t } = useI18n();
+  const router = useRouter();
+  if (!security.data) return null;
+  const { sso, ssoLinked, hasPassword, passwordChangeEnabled } = security.data;
+
+  async function link() {
+    if (!(await continueWithSso("link"))) return;
+    const linked = await fetchAccountSecurity();
+    security.set(() => linked);
+  }
+
+  return (
+    <SettingsGroup>
+      {sso && !ssoLinked ? (
+        <SettingsRow
+          title={t("Link SSO")}
+          chevron
+          disabled={isBusy}
+          dimmed={isBusy}
+          onPress={() => void action.run(link, { fallback: t("Could not continue") })}
+        />
+      ) : null}
+      {hasPassword && passwordChangeEnabled !== false ? (
+        <SettingsRow
+          title={t("Change password")}
+          chevron
+          onPress={() => router.push("/change-password")}
+        />
+      ) : null}
+    </SettingsGroup>
+  );
+}

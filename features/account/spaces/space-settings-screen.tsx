@@ -1,0 +1,78 @@
+import { useLocalSearchParams } from "expo-router";
+import { StyleSheet, View } from "react-native";
+import type { SpaceSetting } from "#contract/primitives.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeSwitch } from "#ui/controls/switch.tsx";
+import { SettingsGroup } from "#ui/settings/settings-group.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { settingsTarget } from "#ui/settings/settings-target.ts";
+import { ApprovalModeRow, ApprovalRulesRow } from "../approvals/approval-rows.tsx";
+import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
+import { useSpaceOverrides } from "./use-space-overrides.ts";
+
+export function SpaceSettings() {
+  const target = settingsTarget(useLocalSearchParams()["spaceId"]);
+  return target.scope === "space" ? <SpaceOverrides spaceId={target.spaceId} /> : null;
+}
+
+function SpaceOverrides({ spaceId }: { spaceId: string }) {
+  const { t } = useI18n();
+  const { overrides, saving, customize, open } = useSpaceOverrides(spaceId);
+  const isOwn = (setting: SpaceSetting) => overrides.data?.includes(setting) ?? false;
+  const approvals = useApprovalSettings(settingsTarget(spaceId), isOwn("confirmations"));
+
+  function row(setting: SpaceSetting, title: string) {
+    const isApprovals = setting === "confirmations";
+    const opens = isOwn(setting) && !isApprovals;
+    // The switch stands beside the row and not in it: a screen reader can't reach into a button.
+    return (
+      <View style={styles.row}>
+        <SettingsRow
+          title={title}
+          chevron={opens}
+          onPress={opens ? () => open(setting) : undefined}
+          style={styles.title}
+        />
+        <NativeSwitch
+          accessibilityLabel={t("Customize {setting}", { setting: title })}
+          value={isOwn(setting)}
+          disabled={!overrides.data || saving.isBusy || (isApprovals && approvals.pending)}
+          onValueChange={(isOn) => void customize(setting, isOn)}
+        />
+      </View>
+    );
+  }
+
+  return (
+    <SettingsPage>
+      {(saving.error ?? overrides.error) ? (
+        <SettingsStatus load={overrides} action={saving} />
+      ) : null}
+      <SettingsGroup label={t("Customize")}>
+        {row("models", t("Models"))}
+        {row("voice", t("Voice"))}
+        {row("confirmations", t("Approvals"))}
+        {row("credentials", t("Vault"))}
+      </SettingsGroup>
+      {isOwn("confirmations") ? (
+        <SettingsGroup>
+          <ApprovalModeRow approvals={approvals} disabled={saving.isBusy} />
+          {approvals.ruleCount > 0 ? (
+            <ApprovalRulesRow
+              count={approvals.ruleCount}
+              disabled={saving.isBusy}
+              onPress={() => open("confirmations")}
+            />
+          ) : null}
+        </SettingsGroup>
+      ) : null}
+    </SettingsPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
+  title: { flex: 1 },
+});

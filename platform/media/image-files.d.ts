@@ -1,0 +1,5 @@
+declare module "*.png" {
+  /** For the `source` of an `Image`. */
+  const asset: number;
+  export default asset;
+}

@@ -1,0 +1,129 @@
+import type { Page } from "@playwright/test";
+import { orderFault } from "#service/faults.ts";
+import { everythingStored, expect, sendFirst, signInByCode, signUp, test } from "./app.ts";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true });
+const press = (page: Page, name: string | RegExp) => button(page, name).click();
+const choose = (page: Page, name: string) =>
+  page.getByRole("menu").getByText(name, { exact: true }).click();
+
+test("what is chosen on the account screen shows at once and is there after a reload", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await press(page, "Account");
+  await press(page, "Edit name");
+  await page.getByRole("textbox", { name: "Name" }).fill("Ada Lovelace");
+  await press(page, "Save");
+  await expect(page.getByText("Ada Lovelace")).toBeVisible();
+  await press(page, "Dark");
+  await press(page, "Advanced");
+  await page.getByRole("switch", { name: "Stream replies" }).click();
+  await press(page, "Approvals");
+  await choose(page, "Never ask");
+  await expect(button(page, "Approvals")).toBeEnabled();
+
+  await orderFault(server.url, { procedure: "autoReview/set", status: 403, message: "Not here" });
+  await button(page, "Approvals").press("Enter");
+  await choose(page, "Auto");
+  await expect(page.getByText("Could not save that preference")).toBeVisible();
+  await press(page, "OK");
+
+  await page.goto("/account?focus=usage");
+  await expect(page.getByText("example-large")).toBeVisible();
+  await expect(page.getByText("Ada Lovelace")).toBeVisible();
+  await expect(button(page, "Approvals")).toHaveAccessibleDescription("Never ask");
+  await expect(button(page, "Dark")).toHaveAttribute("aria-pressed", "true");
+  await press(page, "Advanced");
+  await expect(page.getByRole("switch", { name: "Stream replies" })).toBeChecked();
+
+  await press(page, /^Rules/);
+  await press(page, /^Web search/);
+  await choose(page, "Block");
+  await expect(button(page, /^Web search/)).toContainText("Block");
+  await press(page, "Back");
+  await press(page, /^Language/);
+  await press(page, "Deutsch");
+  await press(page, "Zurück");
+  await expect(button(page, "Abmelden")).toBeVisible();
+});
+
+test("an archived bot of another space is read, and one of this space restored", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await press(page, /^Archived/);
+  await button(page, "Vera").hover();
+  await page.mouse.down();
+  await page.getByRole("menu").waitFor();
+  await page.mouse.up();
+  await choose(page, "Restore");
+  await expect(button(page, "Vera")).toBeHidden();
+  await press(page, "Hugo");
+  await expect(page.getByText("60 of them asked for a demo")).toBeVisible();
+  await press(page, "Restore");
+  await expect(page.getByRole("textbox", { name: /^Message/ })).toBeVisible();
+  await page.goto("/archived-bots");
+  await expect(page.getByText("No archived chats")).toBeVisible();
+});
+
+for (const [shape, width] of [
+  ["narrow", 390],
+  ["wide", 1400],
+] as const) {
+  test(`signing out leaves nothing behind, and deleting leads to the sign-up: ${shape}`, async ({
+    page,
+    server,
+  }) => {
+    await page.setViewportSize({ width, height: 900 });
+    await signUp(page, server);
+    await page.getByRole("button", { name: "Ada" }).first().click();
+    await sendFirst(page, "My private thought");
+    const stored = () => everythingStored(page);
+    await expect.poll(stored).toContain("My private thought");
+
+    await page.goto("/account");
+    await press(page, "Sign out");
+    await expect(page).toHaveURL(/sign-in\?mode=in$/);
+    await expect.poll(stored).not.toMatch(/private thought|ada@example|Milo|session_token/);
+    await signInByCode(page, server, "eve@example.com");
+    await press(page, "Account");
+    await expect(button(page, "Edit name")).toContainText("eve@example.com");
+
+    await press(page, "Delete account");
+    await press(page, "Send deletion code");
+    const code = page.getByRole("textbox", { name: "Deletion code" });
+    await code.fill("wrong");
+    await press(page, "Delete");
+    await expect(page.getByRole("alert")).toHaveText("Invalid code");
+    await code.fill(` ${server.mails.at(-1)?.text} `);
+    await press(page, "Delete");
+    await expect(page.getByRole("textbox", { name: "Email" })).toBeVisible();
+    await expect(page).toHaveURL(/sign-in$/);
+  });
+}
+
+test.describe("on a managed deployment", () => {
+  test.use({ managed: true });
+
+  test("a newcomer is asked a few questions, and sees no usage", async ({ page, server }) => {
+    await page.goto("/");
+    await signInByCode(page, server);
+    await press(page, "How will you use Velmorix?");
+    await choose(page, "Work");
+    await press(page, "How big is your team?");
+    await choose(page, "200+");
+    await page.getByPlaceholder("Optional").fill(" Travel ");
+    const sent = page.waitForRequest(/signupSurvey/);
+    await press(page, "Continue");
+    const answers = { reason: "Travel", use: "work", teamSize: "201+" };
+    expect((await sent).postDataJSON()).toEqual({ json: answers });
+
+    await press(page, "Account");
+    await expect(button(page, "Edit name")).toBeEnabled();
+    await expect(page.getByText("Usage", { exact: true })).toBeHidden();
+  });
+});
