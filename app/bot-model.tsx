@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function BotModelRoute() {
-  return <PlainScreen title="Model" />;
-}
+export default later(async () => {
+  const { BotModelScreen } =
+    await import("#features/models/connections/picker/bot-model-screen.tsx");
+  return BotModelScreen;
+});

@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ModelPickerRoute() {
-  return <PlainScreen title="Model" />;
-}
+export default later(async () => {
+  const { SettingsModelPickerScreen } =
+    await import("#features/models/connections/picker/model-picker-screen.tsx");
+  return SettingsModelPickerScreen;
+});

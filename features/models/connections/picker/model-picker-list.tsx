@@ -1,0 +1,128 @@
+import { useDeferredValue, useEffect, useRef, useState } from "react";
+import { FlatList, KeyboardAvoidingView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useI18n } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
+import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
+import type { ModelChoice } from "#shared/models/choices.ts";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
+import { FormField } from "#ui/forms/form-field.tsx";
+import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { SettingsEmpty, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { type PickerLine, pickerLines } from "./picker-lines.ts";
+import { PickerRow } from "./picker-row.tsx";
+import { useLinePlaces } from "./use-line-places.ts";
+
+export interface ModelPickerListProps {
+  /** Null while they are loaded. */
+  choices: readonly ModelChoice[] | null;
+  connectChoices?: readonly ModelChoice[] | undefined;
+  selectedKey: string;
+  onSelect: (choice: ModelChoice) => void;
+  error: string | null;
+}
+
+/** The models under the headings of their providers, with a search above them. */
+export function ModelPickerList({ choices, connectChoices, error, ...list }: ModelPickerListProps) {
+  const { t } = useI18n();
+  const sides = useSideInsets();
+  const headerHeight = useHeaderHeightIfAny();
+  const [search, setSearch] = useState("");
+  // The field shows a letter before the rows are rendered for it.
+  const shownSearch = useDeferredValue(search);
+  const lines = choices ? pickerLines(choices, connectChoices ?? [], shownSearch) : [];
+
+  const findsNothing = choices !== null && lines.length === 0 && !error;
+  useEffect(() => {
+    if (findsNothing) announce(t("No matching models"));
+  }, [findsNothing, t]);
+
+  if (error && lines.length === 0)
+    return <SettingsEmpty icon="alert-circle-outline" text={error} />;
+  return (
+    <KeyboardAvoidingView
+      behavior="padding"
+      keyboardVerticalOffset={headerHeight}
+      style={[styles.fill, sides]}
+    >
+      <View style={[styles.column, styles.search]}>
+        <FormField
+          label={t("Search")}
+          value={search}
+          onChangeText={setSearch}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          returnKeyType="search"
+        />
+      </View>
+      {choices === null ? <SettingsLoading /> : null}
+      {findsNothing ? <SettingsEmpty icon="search-outline" text={t("No matching models")} /> : null}
+      {choices === null ? null : <Lines {...list} lines={lines} search={shownSearch} />}
+    </KeyboardAvoidingView>
+  );
+}
+
+interface LinesProps extends Pick<ModelPickerListProps, "selectedKey" | "onSelect"> {
+  lines: PickerLine[];
+  search: string;
+}
+
+function Lines({ lines, search, selectedKey, onSelect }: LinesProps) {
+  const { bottom } = useSafeAreaInsets();
+  const { places, onHeight } = useLinePlaces(lines);
+  const list = useRef<FlatList<PickerLine>>(null);
+  const [height, setHeight] = useState(0);
+  const [hasContent, setHasContent] = useState(false);
+
+  // Once, before the person has done anything, a selected row out of sight comes to the middle.
+  const isUntouched = useRef(true);
+  const selected = places[lines.findIndex(({ choice }) => choice.key === selectedKey)];
+  useEffect(() => {
+    if (!isUntouched.current || height === 0 || !hasContent) return;
+    isUntouched.current = false;
+    if (search !== "" || !selected || selected.offset + selected.length <= height) return;
+    const offset = selected.offset - (height - selected.length) / 2;
+    list.current?.scrollToOffset({ offset, animated: false });
+  }, [height, hasContent, search, selected]);
+
+  useEffect(() => {
+    if (search !== "") list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [search]);
+
+  return (
+    <FlatList
+      ref={list}
+      data={lines}
+      renderItem={({ item }) => (
+        <PickerRow
+          line={item}
+          isSelected={item.choice.key === selectedKey}
+          onSelect={onSelect}
+          onHeight={onHeight}
+        />
+      )}
+      getItemLayout={(_, index) => places[index] ?? { index, offset: 0, length: 0 }}
+      initialNumToRender={14}
+      maxToRenderPerBatch={8}
+      windowSize={3}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      onContentSizeChange={() => setHasContent(true)}
+      onScrollBeginDrag={() => (isUntouched.current = false)}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode={keyboardDismissMode}
+      contentContainerStyle={[styles.column, { paddingBottom: bottom }]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: {
+    width: "100%",
+    maxWidth: READABLE_COLUMN_WIDTH,
+    alignSelf: "center",
+    paddingHorizontal: 16,
+  },
+  search: { paddingTop: 12, paddingBottom: 16 },
+});
