@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function RoutineRoute() {
-  return <PlainScreen title="Routine" />;
-}
+export default later(async () => {
+  const { RoutineDetail } = await import("#features/computer/routines/routine-screen.tsx");
+  return RoutineDetail;
+});

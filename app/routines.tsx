@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function RoutinesRoute() {
-  return <PlainScreen title="Routines" />;
-}
+export default later(async () => {
+  const { Routines } = await import("#features/computer/routines/routines-screen.tsx");
+  return Routines;
+});

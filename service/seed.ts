@@ -6,6 +6,8 @@ import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
 import { code, markdownTour, table } from "./agent/texts.ts";
 import { newBot, newChat } from "./new-chat.ts";
+import { addExampleRoutines } from "./routines.ts";
+import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
 
 /** Between them the examples wear every look of an avatar, and a photo. */
@@ -97,7 +99,13 @@ const studio: Example[] = [
 const hour = 3_600_000;
 
 /** Fills a server so that a newcomer finds something alive. */
-export function createSeed(chats: Chats, threads: Threads, runner: Runner, history: number) {
+export function createSeed(
+  store: Store,
+  chats: Chats,
+  threads: Threads,
+  runner: Runner,
+  history: number,
+) {
   function addExamples(space: SpaceRow, examples: Example[], sectionId: string | null) {
     return examples.map((example, index) => {
       const bot = chats.bots.save({
@@ -166,6 +174,8 @@ export function createSeed(chats: Chats, threads: Threads, runner: Runner, histo
       const bots = addExamples(space, personal, home.id);
       addGroup(space, "Weekend", bots.slice(0, 3), true);
       for (const bot of bots.slice(0, 3)) threads.markRead(bot.threadId, user.id);
+      const first = bots[0]!;
+      addExampleRoutines(store, first, threads.messagesOf(first.threadId).at(-1)?.id ?? null);
       const asking = bots[1]!;
       const thread = chats.threadOf(asking);
       runner.start({ thread, botId: asking.id, userId: user.id, text: "ask", trigger: "created" });

@@ -1,4 +1,4 @@
-import { vi } from "vitest";
+import { onTestFinished, vi } from "vitest";
 import { withAbort } from "#shared/net/cancellation.ts";
 
 export interface SentRequest {
@@ -33,3 +33,18 @@ export const json = (output: unknown, init?: ResponseInit): Response =>
   Response.json({ json: output }, init);
 
 export const noAnswer = (): Promise<Response> => new Promise(() => {});
+
+/** Lists the calls of these procedures until the test ends. They still reach the server. */
+export function watchCalls(procedures: RegExp) {
+  const calls: { procedure: string; input: unknown; isAnswered: boolean }[] = [];
+  const send = globalThis.fetch;
+  globalThis.fetch = (url, init) => {
+    const procedure = typeof url === "string" ? (url.split("/rpc/")[1] ?? "") : "";
+    if (!procedures.test(procedure) || typeof init?.body !== "string") return send(url, init);
+    const call = { procedure, input: JSON.parse(init.body).json, isAnswered: false };
+    calls.push(call);
+    return send(url, init).finally(() => (call.isAnswered = true));
+  };
+  onTestFinished(() => void (globalThis.fetch = send));
+  return calls;
+}

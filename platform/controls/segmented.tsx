@@ -11,7 +11,7 @@ import type { ColorScheme } from "../look/overlay-look.ts";
 
 export interface SegmentedRowProps<Value extends string> {
   accessibilityLabel: string;
-  value: Value;
+  value: Value | undefined;
   onChange: (value: Value) => void;
   options: readonly { value: Value; label: string }[];
   disabled?: boolean;

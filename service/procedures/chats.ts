@@ -80,7 +80,6 @@ export function chatList({ chats }: Service) {
     },
     // What the bots of this server don't have.
     agentSkills: { list: () => [] },
-    routines: { list: () => [], listForMentions: () => [] },
     links: { favicon: () => ({ icon: null }) },
     notifications: { registerPush: () => ok, unregisterPush: () => ok },
   } satisfies Procedures;

@@ -10,7 +10,8 @@ export interface SegmentedOption<Value extends string = string> {
 export interface SegmentedProps<Value extends string = string> {
   /** Names the whole control. */
   accessibilityLabel: string;
-  value: Value;
+  /** Without one, no segment is selected. */
+  value: Value | undefined;
   onChange: (value: Value) => void;
   options: readonly SegmentedOption<Value>[];
   disabled?: boolean;

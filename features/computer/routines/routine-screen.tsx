@@ -1,0 +1,66 @@
+import { Stack, useLocalSearchParams } from "expo-router";
+import { Text, View } from "react-native";
+import { errorText } from "#client/errors/error-text.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { openChat } from "#ui/frame/open-chat.ts";
+import { SettingsGroup } from "#ui/settings/settings-group.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { SettingsError, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { RoutineRunHistory } from "./routine-run-history.tsx";
+import { routineStatusLine } from "./routine-texts.ts";
+import { useBotRoutines } from "./use-bot-routines.ts";
+
+type Params = { botId?: string; botName?: string; routineId?: string; origin?: string };
+
+/** One routine with its prompt and its runs. */
+export function RoutineDetail() {
+  const language = useI18n();
+  const { t } = language;
+  const styles = useThemedStyles(createSettingsStyles);
+  const { botId = "", botName, routineId, origin } = useLocalSearchParams<Params>();
+  const list = useBotRoutines(botId, { poll: false });
+  const routine = list.routines?.find(({ id }) => id === routineId);
+
+  function whyMissing() {
+    if (!botId || !routineId) return t("Routine link is incomplete");
+    if (list.failedSinceShown) return errorText(list.error, t("Could not load routine"));
+    // A list that an earlier screen left in the cache may be older than the routine.
+    return list.readSinceShown ? t("This routine no longer exists") : undefined;
+  }
+  const message = whyMissing();
+
+  return (
+    <SettingsPage>
+      <Stack.Screen options={{ title: routine?.name ?? t("Routine") }} />
+      {routine ? (
+        <>
+          <SettingsGroup>
+            <SettingsRow title={routineStatusLine(routine, language)} />
+          </SettingsGroup>
+          <SettingsGroup label={t("Prompt")}>
+            <View style={styles.row}>
+              <Text selectable style={[styles.title, styles.titleColumn]}>
+                {routine.prompt}
+              </Text>
+            </View>
+          </SettingsGroup>
+          {origin === "profile" ? null : (
+            <NativeActionButton
+              label={t("Open conversation")}
+              onPress={() => openChat({ botId, name: botName || t("Bot") })}
+            />
+          )}
+          <RoutineRunHistory routineId={routine.id} botName={botName} />
+        </>
+      ) : message ? (
+        <SettingsError text={message} />
+      ) : (
+        <SettingsLoading />
+      )}
+    </SettingsPage>
+  );
+}
