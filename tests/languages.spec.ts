@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, test } from "./app.ts";
+import { expect, signUp, test } from "./app.ts";
 
 /** The message tables that the page has fetched, by the names of their scripts. */
 const loadedTables = (page: Page) =>
@@ -24,6 +24,31 @@ test("who reads English loads no table", async ({ page }) => {
   await page.goto("/");
   await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
   expect(await loadedTables(page)).toEqual([]);
+});
+
+test("a chosen language reaches the screens that are open, and the next start", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await signUp(page, server);
+  await page.getByRole("button", { name: /^Milo/ }).click();
+  await expect(page.getByRole("textbox", { name: "Message Milo" })).toBeVisible();
+  await page.getByRole("button", { name: "Account" }).click();
+  await page.getByRole("button", { name: /^Language/ }).click();
+  await page.getByRole("button", { name: "日本語" }).click();
+  await expect(page.getByRole("heading", { name: "言語" })).toBeVisible();
+  await page.goBack();
+  await page.goBack();
+  await expect(page.getByRole("textbox", { name: "Miloにメッセージ" })).toBeVisible();
+  await expect(page.getByText("未分類")).toBeVisible();
+  await expect(page.getByText(/曜日$/).first()).toBeVisible();
+
+  const seen = await watchTexts(page);
+  await page.reload();
+  await expect.poll(seen).toContain("未分類");
+  expect(seen()).not.toContain("Unassigned");
+  expect(await loadedTables(page)).toEqual(["ja"]);
 });
 
 test.describe("on a device set to German", () => {

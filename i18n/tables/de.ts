@@ -607,7 +607,7 @@ export const DE_MESSAGES: Messages = {
   "Not sent. Tap for options": "Nicht gesendet. Tippe für Optionen",
   "Not sent. Tap to retry": "Nicht gesendet. Tippe zum Wiederholen",
   "Nothing is still running": "Es läuft nichts mehr",
-  "Notification settings": "Benachrichtigungseinstellungen",
+  "Notification settings": "Einstellungen für Benachrichtigungen",
   Notifications: "Benachrichtigungen",
   "Notifications silenced": "Benachrichtigungen stummgeschaltet",
   Now: "Jetzt",

@@ -672,7 +672,7 @@ export const RU_MESSAGES: Messages = {
   "Pick a chat": "Выберите чат",
   "Pick {min}–{max}": "Выберите {min}–{max}",
   Pin: "Закрепить",
-  Pinned: "Закреплено",
+  Pinned: "Закреплённые",
   Play: "Воспроизвести",
   "Please try again.": "Повторите попытку.",
   "Plugin GitHub URL": "URL плагина на GitHub",
@@ -1043,7 +1043,7 @@ export const RU_MESSAGES: Messages = {
   Wednesday: "среда",
   Weekdays: "По будням",
   Weekends: "По выходным",
-  "Welcome to Velmorix": "Добро пожаловать в Velmorix",
+  "Welcome to Velmorix": "Знакомство с Velmorix",
   "What do you most want Velmorix to help with?":
     "С чем Velmorix должен помогать вам в первую очередь?",
   "What this bot is for": "Для чего нужен этот бот",

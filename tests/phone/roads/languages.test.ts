@@ -1,7 +1,20 @@
 import { test } from "vitest";
+import { signedIn } from "../app.ts";
 import { switchOn } from "../phone.ts";
 
 test("a phone set to Hong Kong's Chinese starts in Traditional Chinese, without a network", async () => {
   const phone = switchOn({ language: "zh-Hant-HK", isOffline: true });
   await phone.sees(/^(登入|註冊) Velmorix/);
+});
+
+test("a chosen language reaches home at once, and is there after the app was killed", async () => {
+  const { phone } = await signedIn();
+  await phone.press("Account");
+  await phone.press(/^Language/);
+  await phone.press("Русский");
+  await phone.sees("Язык");
+  await phone.back();
+  await phone.back();
+  await phone.sees(/Без раздела/);
+  await switchOn(phone.kill()).sees(/Без раздела/);
 });
