@@ -89,7 +89,7 @@ export function MenuView({
         style={{ display: "flex", flexDirection: "column" }}
         onPointerUpCapture={() => {
           // The browser takes the end of a long press for a press outside, and closes the menu.
-          if (shouldOpenOnLongPress && isShownByThisPress.current) show();
+          if (shouldOpenOnLongPress && isShownByThisPress.current) setTimeout(show);
         }}
         onPointerDownCapture={() => {
           isShownByThisPress.current = false;
