@@ -81,3 +81,22 @@ test("without the script that moves it, a working bot stands still", async ({ pa
   await expect.poll(framesAskedFor(page)).toBe(0);
   await expect(footer.locator(mascot)).toBeVisible();
 });
+
+test("a tap makes a working bot spin", async ({ page, server }) => {
+  await signUp(page, server);
+  const footer = await setToWork(page, "Nora");
+  await expect.poll(moves(footer)).toBe(true);
+  // No clip turns so far against the clock.
+  const spin = await footer.evaluateHandle((element) => {
+    const seen = { hasSpun: false };
+    const look = () => (seen.hasSpun ||= /rotate\(-[23]\d\d/.test(element.innerHTML));
+    new MutationObserver(look).observe(element, { subtree: true, attributeFilter: ["style"] });
+    return seen;
+  });
+  // The tap is repeated, since a clip that turns the other way can cancel one spin out.
+  await expect(async () => {
+    // Playwright's own click would wait for the avatar to stand still.
+    await footer.locator("svg").first().dispatchEvent("click");
+    await page.waitForFunction((seen) => seen.hasSpun, spin, { timeout: 2000 });
+  }).toPass();
+});
