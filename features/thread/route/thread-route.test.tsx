@@ -83,7 +83,6 @@ test("a message stands there at once, and the reply comes in below it", async ()
   await service.fault({ procedure: "threads/send", delay: 300 });
   await write("hi");
   await list.findByRole("button", { name: "hi. Sending…" });
-  await screen.findByLabelText("Ada is working");
   await list.findByText(/to see what I can do/);
   await waitFor(() => expect(screen.queryByLabelText("Ada is working")).toBeNull());
   expect(list.getAllByText("hi")).toHaveLength(1);
@@ -91,6 +90,14 @@ test("a message stands there at once, and the reply comes in below it", async ()
   await waitFor(() =>
     expect(announced()).toEqual([expect.stringMatching(/^Ada: .*what I can do/)]),
   );
+});
+
+test("a bot is shown as working until it is stopped", async () => {
+  await openThread();
+  await write("long"); // on a busy machine a short reply is over before anything is rendered
+  await screen.findByLabelText("Ada is working");
+  await press("Stop");
+  await waitFor(() => expect(screen.queryByLabelText("Ada is working")).toBeNull());
 });
 
 test("a run that failed says why, and more on request", async () => {
