@@ -24,6 +24,9 @@ export interface NotificationService {
   canPostPromotedNotifications(): Promise<boolean>;
   hasPromotedSettings?(): boolean;
   openPromotedSettings(): Promise<void>;
+  /** Keeps a voice call alive while the app is in the background. True once it does. */
+  startCall(botName: string): Promise<boolean>;
+  stopCall(): Promise<void>;
 }
 
 export interface NetworkCache {

@@ -20,21 +20,32 @@ export async function readBoundedJsonResponse(
     cancelResponseBody(response);
     throw new ResponseBodyTooLargeError(limit);
   }
-  const bytes = response.body ? await readAll(response.body, limit, signal) : new Uint8Array();
+  const tooLarge = () => new ResponseBodyTooLargeError(limit);
+  const read: ReadStep = (step) => (signal ? withAbort(step, signal, "Request aborted") : step);
+  const { body } = response;
+  const bytes = body ? await readBodyBytes(body, limit, tooLarge, read) : new Uint8Array();
   return JSON.parse(new TextDecoder().decode(bytes));
 }
 
-async function readAll(body: ReadableStream<Uint8Array>, limit: number, signal?: AbortSignal) {
+/** Wraps each wait for the network, and so can abort it. */
+export type ReadStep = <Step>(step: Promise<Step>) => Promise<Step>;
+
+/** Never holds more than `limit` bytes. The body is cancelled on any failure. */
+export async function readBodyBytes(
+  body: ReadableStream<Uint8Array>,
+  limit: number,
+  tooLarge: () => Error,
+  read: ReadStep,
+): Promise<Uint8Array> {
   const reader = body.getReader();
   const chunks: Uint8Array[] = [];
   let size = 0;
   try {
     while (true) {
-      const read = reader.read().catch(failBrokenOff);
-      const { done, value } = await (signal ? withAbort(read, signal, "Request aborted") : read);
+      const { done, value } = await read(reader.read().catch(failBrokenOff));
       if (done) return join(chunks, size);
       size += value.byteLength;
-      if (size > limit) throw new ResponseBodyTooLargeError(limit);
+      if (size > limit) throw tooLarge();
       if (value.byteLength > 0) chunks.push(value);
     }
   } catch (error) {

@@ -1,0 +1,357 @@
+import { errorText } from "#client/errors/error-text.ts";
+import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
+import { noteSession } from "#client/session/note-session.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
+import { newClientId } from "#shared/composer/client-id.ts";
+import { createTurns } from "#shared/state/turns.ts";
+import { createInterimBargeIn, isCallBargeIn } from "#shared/voice/barge-in.ts";
+import { callClientNonce } from "#shared/voice/call-nonces.ts";
+import { spokenMemory } from "#shared/voice/echo.ts";
+import { CALL_FAREWELL_TIMEOUT_MS, isFarewell } from "#shared/voice/farewell.ts";
+import { createCallSendTracker } from "#shared/voice/send-tracker.ts";
+import { onSessionEnd } from "../session-end.ts";
+import type { CallServices } from "./call-services.ts";
+import { type CallExchange, type CallSessionSnapshot, publishCall } from "./call-store.ts";
+import { createHearing } from "./hearing.ts";
+import type { ReplyListener } from "./reply-watch.ts";
+
+const MAX_FAILED_TURNS = 3;
+
+/** Another bot that the person has asked for. */
+export interface SwitchTarget {
+  name: string;
+  /** Opens that bot's chat and calls it there. */
+  ring: () => void;
+}
+
+export interface CallStartOptions {
+  botId: string;
+  botName: string;
+  botColor?: string | undefined;
+  botAvatarSet?: string | undefined;
+  /** Whether the server may transcribe clips when the recognizer can't be used. True by default. */
+  transcribe?: boolean;
+  greeting?: string;
+  switchBot?: (heard: string) => SwitchTarget | undefined;
+}
+
+export type Call = ReturnType<typeof createCall>;
+
+const sendTracker = createCallSendTracker();
+
+/**
+ * One hands-free call: it listens, thinks and speaks in turn. All that it knows lives in here and
+ * is silent after `end`, so that nothing late of one call can act on the next.
+ */
+export function createCall(options: CallStartOptions, services: CallServices) {
+  const { botId, botName, botColor = "", botAvatarSet, greeting, switchBot } = options;
+  const id = newClientId();
+  const lifetime = new AbortController();
+  const isOver = () => lifetime.signal.aborted;
+  const isSameSession = noteSession();
+
+  let shown: CallSessionSnapshot = {
+    botId,
+    botName,
+    botColor,
+    botAvatarSet,
+    phase: "listening",
+    muted: false,
+    transcriptOpen: false,
+    caption: "",
+    heard: "",
+    exchanges: [],
+  };
+  let isOpening = true;
+  let isSwitching = false;
+  let isConsentBlocked = false;
+  let failedTurns = 0;
+
+  /** Once there is one, the next `listen` ends the call. */
+  let farewell: "heard" | "sent" | "server" | undefined;
+  let farewellTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** Only the newest of each may move the call on. An interruption overtakes the speech. */
+  const turns = createTurns();
+  const speeches = createTurns();
+  /** Unknown until the newest send has been answered, which may be after its reply or its end. */
+  let runId: string | undefined;
+  const endedRuns = new Map<string, { error: string | undefined }>();
+  let lastReplyId: string | undefined;
+
+  const isSpeaking = () => shown.phase === "speaking";
+  const interimBargeIn = createInterimBargeIn(() => isSpeaking() && interrupt("listening"));
+  const hearing = createHearing(botId, services, {
+    isSpeaking,
+    onInterim,
+    onHeard: handleTranscript,
+    onFailure: (failure) =>
+      failure instanceof AiConsentBlocked ? blockForConsent(failure) : failTurn(failure),
+    onDeaf() {
+      show({
+        caption: t("Allow speech recognition in Settings, or connect ElevenLabs, OpenAI, or Fish Audio."),
+      });
+    },
+  });
+
+  function show(changes: Partial<CallSessionSnapshot>, ...said: CallExchange[]) {
+    if (isOver()) return;
+    const next = { ...shown, ...changes, exchanges: [...shown.exchanges, ...said] };
+    if (shown.phase === "thinking" && next.phase !== "thinking") services.waitSound("stop");
+    shown = next;
+    publishCall(shown);
+  }
+
+  async function openCall() {
+    services.waitSound("preload");
+    await services.cue("start").catch(() => {});
+    isOpening = false;
+    if (greeting) await speakAndListen(greeting);
+    else listen();
+  }
+
+  // Listening
+
+  /** The caption stays until something is heard: else nobody could read why a turn failed. */
+  function listen() {
+    if (isOver()) return;
+    if (farewell) end();
+    else show({ phase: "listening", heard: "" });
+    openMic();
+  }
+
+  function openMic() {
+    if (!isOver() && !shown.muted) hearing.open();
+  }
+
+  function closeMic() {
+    hearing.close();
+    interimBargeIn.clear();
+  }
+
+  function onInterim(text: string) {
+    if (isSpeaking()) {
+      interimBargeIn.hear(text);
+    } else {
+      interimBargeIn.clear();
+      show({ heard: text, ...(text && { caption: "" }) });
+    }
+  }
+
+  function interrupt(phase: "listening" | "thinking") {
+    speeches.cancel();
+    interimBargeIn.clear();
+    services.stopSpeaking();
+    show({ phase, caption: "" });
+  }
+
+  function handleTranscript(text: string) {
+    const heard = text.trim();
+    failedTurns = 0;
+    if (isSpeaking()) {
+      if (!isCallBargeIn(heard)) {
+        openMic();
+        return;
+      }
+      interrupt("thinking");
+    }
+    if (heard === "" || spokenMemory.isEcho(heard)) {
+      listen();
+      return;
+    }
+    const target = switchBot?.(heard);
+    void (target ? switchCall(target, heard) : sendTurn(heard));
+  }
+
+  // Thinking
+
+  async function sendTurn(heard: string) {
+    const isNewest = turns.begin();
+    runId = undefined;
+    show({ phase: "thinking", heard, caption: "" }, { role: "user", text: heard });
+    void playWaitSound(isNewest);
+    if (isFarewell(heard) && farewell !== "server") expectEnd("heard");
+    const sending = services.send(botId, heard, callClientNonce(id));
+    const untrack = sendTracker.track(id, sending);
+    try {
+      const accepted = await sending;
+      if (farewell === "heard") farewell = "sent";
+      if (!isNewest()) return;
+      runId = accepted ?? undefined;
+      leaveEndedRun();
+    } catch (failure) {
+      if (isOver()) return;
+      if (!(failure instanceof AiConsentBlocked)) failTurn(failure, isNewest());
+      else if (farewell === "server") end();
+      else {
+        clearTimeout(farewellTimer);
+        farewell = undefined;
+        blockForConsent(failure);
+      }
+    } finally {
+      untrack();
+    }
+  }
+
+  async function playWaitSound(isNewest: () => boolean) {
+    await services.cue("end").catch(() => {});
+    if (isNewest() && shown.phase === "thinking") services.waitSound("start");
+  }
+
+  /** The turn's run is over and has left nothing to say. */
+  function leaveEndedRun() {
+    const outcome = runId === undefined ? undefined : endedRuns.get(runId);
+    if (!outcome || shown.phase !== "thinking") return;
+    if (outcome.error === undefined) listen();
+    else failTurn(new Error(outcome.error));
+  }
+
+  const replies: ReplyListener = {
+    onReply(messageId, text, replyRunId) {
+      const isOfOtherRun = runId !== undefined && replyRunId !== undefined && replyRunId !== runId;
+      if (isSwitching || farewell === "server" || messageId === lastReplyId || isOfOtherRun) return;
+      lastReplyId = messageId;
+      void speakAndListen(text);
+    },
+    onRunEnded(endedId, error) {
+      endedRuns.set(endedId, { error });
+      leaveEndedRun();
+    },
+    onCallEnded({ callId, farewell: lastWords }) {
+      if (isOver() || isSwitching || callId !== id || farewell === "server") return;
+      expectEnd("server");
+      if (lastWords?.trim()) void speakAndListen(lastWords);
+      else end();
+    },
+  };
+
+  // Speaking
+
+  async function speakAndListen(text: string) {
+    if (isOver()) return;
+    const isNewest = speeches.begin();
+    interimBargeIn.clear();
+    show({ phase: isConsentBlocked ? "listening" : "speaking", heard: "" }, { role: "bot", text });
+    if (isConsentBlocked) return;
+    spokenMemory.remember(text);
+    if (hearing.hearsDuringSpeech()) openMic();
+    else hearing.close();
+    try {
+      await services.speak(botId, text);
+    } catch (failure) {
+      if (!isNewest()) return;
+      if (failure instanceof AiConsentBlocked) {
+        if (farewell === "server" || farewell === "sent") end();
+        else blockForConsent(failure);
+        return;
+      }
+      show({ caption: errorText(failure, t("Could not speak that.")) });
+    }
+    if (isNewest()) listen();
+  }
+
+  async function switchCall({ name, ring }: SwitchTarget, heard: string) {
+    const notice = t("OK, switching to {name}.", { name });
+    isSwitching = true;
+    turns.cancel();
+    closeMic();
+    const said: CallExchange[] = [{ role: "user", text: heard }, { role: "bot", text: notice }];
+    show({ phase: "speaking", heard: "", caption: "" }, ...said);
+    await services.cue("end").catch(() => {});
+    if (isOver()) return;
+    const failure = await services.speak(botId, notice).catch((error: unknown) => error);
+    if (isOver()) return;
+    if (failure instanceof AiConsentBlocked) {
+      isSwitching = false;
+      blockForConsent(failure);
+    } else {
+      end();
+      ring();
+    }
+  }
+
+  // Failing and ending
+
+  /** The call mutes itself. Unmuting asks again. */
+  function blockForConsent(failure: AiConsentBlocked) {
+    isConsentBlocked = true;
+    closeMic();
+    const caption = errorText(failure, t("Could not hear that."));
+    show({ phase: "listening", muted: true, heard: "", caption });
+  }
+
+  function failTurn(failure: unknown, isNewestTurn = true) {
+    reportMobileError(failure, "voice.turn");
+    const caption = errorText(failure, t("Could not hear that."));
+    failedTurns += 1;
+    if (failedTurns >= MAX_FAILED_TURNS) {
+      end();
+      showAlert(t("Call ended"), caption);
+      return;
+    }
+    show({ caption });
+    // The failure may come late: the call then listens when the speech or the newer turn is over.
+    if (isNewestTurn && !isSpeaking()) listen();
+  }
+
+  function expectEnd(kind: "heard" | "server") {
+    farewell = kind;
+    clearTimeout(farewellTimer);
+    farewellTimer = setTimeout(end, CALL_FAREWELL_TIMEOUT_MS);
+  }
+
+  function end() {
+    if (isOver()) return;
+    lifetime.abort();
+    turns.cancel();
+    speeches.cancel();
+    if (farewell !== "server") {
+      sendTracker.closeAfterSends(id, () => isSameSession() && services.endCall(botId, id));
+    }
+    if (isSpeaking()) services.stopSpeaking();
+    services.waitSound("release");
+    closeMic();
+    stopWatching();
+    clearTimeout(farewellTimer);
+    spokenMemory.clear();
+    publishCall(null);
+  }
+
+  const waitsToListen = () => shown.phase === "listening" && !isOpening && !hearing.isOpen();
+
+  function toggleMute() {
+    const muted = !shown.muted;
+    show({ muted, heard: "" });
+    if (muted) closeMic();
+    else isConsentBlocked = false;
+    listenAfresh();
+  }
+
+  function allowTranscription(isAllowed: boolean) {
+    hearing.allowTranscription(isAllowed);
+    if (isAllowed) listenAfresh();
+  }
+
+  function listenAfresh() {
+    if (shown.muted || !waitsToListen()) return;
+    show({ caption: "" });
+    listen();
+  }
+
+  const stopWatching = services.watch(botId, id, replies);
+  hearing.allowTranscription(options.transcribe ?? true);
+  onSessionEnd(lifetime.signal, end);
+  spokenMemory.clear();
+  publishCall(shown);
+  void openCall();
+
+  return {
+    id,
+    end,
+    toggleMute,
+    toggleTranscript: () => show({ transcriptOpen: !shown.transcriptOpen }),
+    allowTranscription,
+  };
+}

@@ -1,0 +1,82 @@
+import type { CallServices } from "./call-services.ts";
+
+/** What the call does with what its microphone hears. */
+export interface HearingListener {
+  isSpeaking(): boolean;
+  /** Words that the recognizer may still correct; empty when it has dropped them. */
+  onInterim(text: string): void;
+  /** The turn is over. The text may be empty. */
+  onHeard(text: string): void;
+  onFailure(failure: unknown): void;
+  /** The recognizer can't be used, and nobody would transcribe a clip. */
+  onDeaf(): void;
+}
+
+/** Hears one turn at a time: through the device's recognizer while that works, else by clips. */
+export function createHearing(botId: string, services: CallServices, listener: HearingListener) {
+  let recognizer: "unknown" | "usable" | "unavailable" = "unknown";
+  let mayTranscribe = false;
+  let turn: AbortController | undefined;
+
+  function close() {
+    turn?.abort();
+    turn = undefined;
+  }
+
+  function open() {
+    if (turn) return;
+    turn = new AbortController();
+    const { signal } = turn;
+    hear(signal).catch((failure: unknown) => finish(signal, () => listener.onFailure(failure)));
+  }
+
+  /** Whatever a closed turn still reports is dropped. */
+  function finish(signal: AbortSignal, tell?: () => void) {
+    if (signal.aborted) return;
+    close();
+    tell?.();
+  }
+
+  async function hear(signal: AbortSignal) {
+    if (recognizer !== "unavailable") {
+      const isTaken = await dictate(signal);
+      if (signal.aborted) return;
+      recognizer = isTaken ? "usable" : "unavailable";
+      if (isTaken) return;
+    }
+    // A clip would record the bot's own voice.
+    if (listener.isSpeaking()) finish(signal);
+    else if (mayTranscribe) await hearClip(signal);
+    else finish(signal, listener.onDeaf);
+  }
+
+  const dictate = (signal: AbortSignal) =>
+    services.dictate(
+      {
+        onInterim: (text) => void (signal.aborted || listener.onInterim(text)),
+        onFinal: (text) => finish(signal, () => listener.onHeard(text)),
+        onGiveUp: (reason) =>
+          finish(signal, () => {
+            if (reason === "failed") recognizer = "unavailable";
+            listener.onInterim("");
+            open();
+          }),
+      },
+      signal,
+    );
+
+  async function hearClip(signal: AbortSignal) {
+    const clip = await services.record(signal);
+    const text = clip && !signal.aborted ? await services.transcribe(botId, clip, signal) : "";
+    finish(signal, () => listener.onHeard(text));
+  }
+
+  return {
+    open,
+    close,
+    isOpen: () => turn !== undefined,
+    /** Only the recognizer can tell the person's words from the bot's. */
+    hearsDuringSpeech: () => recognizer === "usable",
+    allowTranscription: (isAllowed: boolean) => void (mayTranscribe = isAllowed),
+  };
+}

@@ -1,0 +1,90 @@
+import { rpc } from "#client/api/rpc.ts";
+import { subscribeThread } from "#client/api/thread-stream.ts";
+import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
+import { abortableDelay } from "#shared/net/cancellation.ts";
+import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { isActive } from "#shared/runs/run-status.ts";
+import { isDurableMessage } from "#shared/thread/live-messages.ts";
+import type { LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts";
+import { optionalText } from "#shared/thread/payload.ts";
+import { spokenText } from "../reading/spoken-text.ts";
+import { latestSpokenCallReply } from "../voice-chats.ts";
+
+const FIRST_BACK_OFF_MS = 250;
+const MAX_BACK_OFF_MS = 5000;
+
+export interface ReplyListener {
+  onReply(messageId: string, text: string, runId: string | undefined): void;
+  /** Comes after the run's reply, if it has one. `error` is given when the run failed. */
+  onRunEnded(runId: string, error: string | undefined): void;
+  /** Of any call in this thread. */
+  onCallEnded(end: { callId?: string | undefined; farewell?: string | undefined }): void;
+}
+
+/** Follows the bot's thread for the replies of one call. Returns what stops it. */
+export function watchReplies(botId: string, callId: string, listener: ReplyListener): () => void {
+  const watch = new AbortController();
+  const { signal } = watch;
+  const take = createReplyFinder(callId, listener);
+
+  async function follow() {
+    let thread: LoadedThread | undefined;
+    let cursor = 0;
+    let backOff = FIRST_BACK_OFF_MS;
+    function onEvent(event: ThreadEvent) {
+      cursor = event.seq ?? cursor;
+      thread &&= applyMobileThreadEvent(thread, event);
+      if (thread && !signal.aborted) take(thread, event);
+    }
+    while (!signal.aborted) {
+      let failure: unknown;
+      try {
+        if (!thread) {
+          thread = await rpc("threads/get", { botId }, { signal });
+          cursor = thread.cursor ?? 0;
+          take(thread); // after a failed first try, the reply to the first turn may be there already
+        }
+        await subscribeThread({ botId }, cursor, onEvent, signal);
+        backOff = FIRST_BACK_OFF_MS;
+      } catch (error) {
+        if (!isRetryableError(error)) return;
+        failure = error;
+        backOff = Math.min(2 * backOff, MAX_BACK_OFF_MS);
+      }
+      await abortableDelay(retryDelayMs(failure, backOff), signal);
+    }
+  }
+
+  void follow();
+  return () => watch.abort();
+}
+
+/** Returns a function that takes the thread after each event, and tells the listener what is new. */
+export function createReplyFinder(callId: string, listener: ReplyListener) {
+  let lastReplyId: string | undefined;
+
+  function offerReply({ messages, run, activeRuns = [] }: LoadedThread) {
+    const reply = latestSpokenCallReply(messages.filter(isDurableMessage), callId);
+    if (!reply || reply.id === lastReplyId) return;
+    const isUnfinished = [...activeRuns, ...(run ? [run] : [])].some(
+      ({ id, status }) => isActive(status) && (reply.runId ?? id) === id,
+    );
+    const text = isUnfinished ? "" : spokenText(reply);
+    if (!text) return;
+    lastReplyId = reply.id;
+    listener.onReply(reply.id, text, reply.runId);
+  }
+
+  return (thread: LoadedThread, event?: ThreadEvent) => {
+    const { type, runId, payload } = event ?? {};
+    if (type === "thread.call.ended") {
+      const farewell = optionalText(payload, "farewell");
+      listener.onCallEnded({ callId: optionalText(payload, "callId"), farewell });
+    }
+    // A streamed piece finishes nothing, and there are many of them.
+    if (type !== "thread.progress") offerReply(thread);
+    if (!runId) return;
+    if (type === "run.failed") listener.onRunEnded(runId, optionalText(payload, "error") ?? "");
+    if (type === "run.completed" || type === "run.cancelled") listener.onRunEnded(runId, undefined);
+  };
+}

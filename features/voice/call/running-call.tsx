@@ -1,0 +1,68 @@
+import { useEffect, useState } from "react";
+import { rpc } from "#client/api/rpc.ts";
+import { currentSessionGeneration } from "#client/session/session.ts";
+import { t } from "#i18n/t.ts";
+import { keepAwake } from "#platform/device/keep-awake.ts";
+import { accountDisplay } from "#shared/text/display-names.ts";
+import { setVoiceBackgroundPlayback } from "../reading/reader.ts";
+import { keepStartingBackground, stopCallBackground } from "./call-background.ts";
+import { CallCardView } from "./call-card-view.tsx";
+import { type CallSessionSnapshot, useCallSession } from "./call-store.ts";
+
+/** The card of the call, and what keeps the call alive while the person looks elsewhere. */
+export function RunningCall() {
+  const call = useCallSession();
+  return call ? <CallWithBot key={call.botId} call={call} /> : null;
+}
+
+function CallWithBot({ call }: { call: CallSessionSnapshot }) {
+  useCallBackground(call);
+  return <CallCardView call={call} initial={useAccountInitial()} />;
+}
+
+function useCallBackground({ botName, phase }: CallSessionSnapshot) {
+  const [isServiceRunning, setServiceRunning] = useState(false);
+
+  useEffect(() => {
+    setVoiceBackgroundPlayback(true);
+    return () => {
+      setVoiceBackgroundPlayback(false);
+      void stopCallBackground();
+    };
+  }, []);
+
+  // Each new phase is a new chance: the person may have allowed the microphone meanwhile.
+  useEffect(() => {
+    if (isServiceRunning) return undefined;
+    const attempts = new AbortController();
+    keepStartingBackground(botName, attempts.signal).then(
+      (runs) => runs && !attempts.signal.aborted && setServiceRunning(true),
+      () => {},
+    );
+    return () => attempts.abort();
+  }, [isServiceRunning, botName, phase]);
+
+  // Without the service, a screen that goes dark would take the microphone with it.
+  useEffect(() => (isServiceRunning ? undefined : keepAwake("velmorix-call")), [isServiceRunning]);
+}
+
+let known: { initial: string; sessionGeneration: number } | undefined;
+
+const knownInitial = () =>
+  known?.sessionGeneration === currentSessionGeneration() ? known.initial : undefined;
+
+async function loadInitial() {
+  const sessionGeneration = currentSessionGeneration();
+  const { initial } = accountDisplay(await rpc("me"), t("You"));
+  known = { initial: initial ?? "", sessionGeneration };
+  return knownInitial();
+}
+
+/** Asked for at the first call of each session. */
+function useAccountInitial(): string {
+  const [initial, setInitial] = useState(knownInitial);
+  useEffect(() => {
+    if (knownInitial() === undefined) loadInitial().then(setInitial, () => {});
+  }, []);
+  return initial ?? "";
+}

@@ -1,0 +1,22 @@
+import { useSyncExternalStore } from "react";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { later } from "#ui/frame/later.tsx";
+import { useCallBotId } from "./call/call-store.ts";
+import { getVoicePlaybackState, subscribeVoicePlayback } from "./reading/playback-store.ts";
+
+// The root layout mounts these two. Their code comes only when there is something to show.
+
+const PlayerBar = later(async () => (await import("./reading/player-bar.tsx")).PlayerBar);
+const RunningCall = later(async () => (await import("./call/running-call.tsx")).RunningCall);
+
+const isReading = () => getVoicePlaybackState().status !== "idle";
+
+/** Takes room below the screens while a text is read aloud. */
+export function VoicePlayerBar() {
+  const { bottom } = useSafeAreaInsets();
+  const isShown = useSyncExternalStore(subscribeVoicePlayback, isReading);
+  return isShown ? <PlayerBar style={{ marginTop: 8, marginBottom: bottom + 8 }} /> : null;
+}
+
+/** Floats above the screens while a hands-free call runs. */
+export const CallCard = () => (useCallBotId() === undefined ? null : <RunningCall />);

@@ -1,0 +1,39 @@
+import { holdMobileAudio } from "#client/audio/audio-owner.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { t } from "#i18n/t.ts";
+import { deviceSpeech } from "#platform/media/device-speech.ts";
+import { withAbort } from "#shared/net/cancellation.ts";
+import { toUtterances } from "#shared/voice/utterances.ts";
+import { voiceForBot } from "./device-voices.ts";
+
+let latestStop: Promise<void> = Promise.resolve();
+
+/** Resolves when the device has obeyed the latest request to stop. */
+export const deviceSilence = () => latestStop;
+
+const stopDevice = () => (latestStop = deviceSpeech.stop().catch(() => {}));
+
+/** False when the text holds nothing to say. An abort silences the device and fails the reading. */
+export async function speakOnDevice(text: string, botId: string | undefined, signal: AbortSignal) {
+  const utterances = toUtterances(text);
+  if (utterances.length === 0) return false;
+  const releaseAudio = holdMobileAudio();
+  const silence = () => void stopDevice();
+  signal.addEventListener("abort", silence);
+  try {
+    // Without a voice of its own, the bot has the device's default one.
+    const voice = botId ? await voiceForBot(botId).catch(() => undefined) : undefined;
+    if (!signal.aborted) await stopDevice();
+    for (const utterance of utterances) {
+      if (signal.aborted) break;
+      // Not every engine reports the end of speech that was stopped.
+      await withAbort(deviceSpeech.speak(utterance, voice), signal);
+    }
+    return true;
+  } catch (error) {
+    throw new Error(errorText(error, t("Could not play that clip.")), { cause: error });
+  } finally {
+    signal.removeEventListener("abort", silence);
+    releaseAudio();
+  }
+}

@@ -1,0 +1,19 @@
+import { aiConsentCoalesceKey, type ApiRequestContext } from "#client/api/request-context.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { promptAiConsent } from "#client/consent/prompt.ts";
+import { ensureAiDataConsent } from "#shared/account/ai-consent.ts";
+
+/** Recordings don't go through `rpc`, which asks by itself. Fails with `AiConsentBlocked`. */
+export function ensureVoiceConsent(
+  botId: string,
+  requestContext: ApiRequestContext,
+  signal: AbortSignal,
+): Promise<void> {
+  return ensureAiDataConsent({
+    uses: ["voice"],
+    status: () => rpc("aiConsent/status", { uses: ["voice"], botId }, { requestContext, signal }),
+    prompt: promptAiConsent,
+    allow: (grant) => rpc("aiConsent/allow", grant, { requestContext, signal }),
+    coalesceKey: aiConsentCoalesceKey(requestContext),
+  });
+}

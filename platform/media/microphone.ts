@@ -1,0 +1,88 @@
+import {
+  AudioModule,
+  getRecordingPermissionsAsync,
+  RecordingPresets,
+  requestRecordingPermissionsAsync,
+} from "expo-audio";
+import { File } from "expo-file-system";
+import { Platform } from "react-native";
+
+/** "clip" is of high quality and has a level; "dictation" is small. */
+export type RecordingKind = "clip" | "dictation";
+
+/** A temporary file. Whoever gets it removes it. */
+export interface Recording {
+  mimeType: string;
+  size(): number;
+  readBase64(): Promise<string>;
+  /** Never fails. */
+  remove(): void;
+}
+
+/** Good for one recording. */
+export interface Recorder {
+  /** May open the microphone: call `stop` afterwards, whatever happens. */
+  prepare(): Promise<void>;
+  record(limitSeconds?: number): void;
+  /** In dB, where the device measures it. */
+  level(): number | undefined;
+  /** Closes the microphone and releases the recorder. Call it once. It never fails. */
+  stop(): Promise<Recording | undefined>;
+}
+
+export interface Microphone {
+  isAllowed(): Promise<boolean>;
+  /** Asks the person, unless they have answered before. */
+  requestPermission(): Promise<boolean>;
+  newRecorder(kind: RecordingKind): Recorder;
+}
+
+export const microphone: Microphone = {
+  isAllowed: async () => (await getRecordingPermissionsAsync()).granted,
+  requestPermission: async () => (await requestRecordingPermissionsAsync()).granted,
+  newRecorder(kind) {
+    const recorder = new AudioModule.AudioRecorder(recorderOptions(kind));
+    return {
+      prepare: () => recorder.prepareToRecordAsync(),
+      record: (forDuration) => recorder.record(forDuration === undefined ? {} : { forDuration }),
+      level: () => recorder.getStatus().metering,
+      async stop() {
+        let uri: string | null = null;
+        try {
+          uri = recorder.uri;
+          if (recorder.isRecording) await recorder.stop();
+          uri = recorder.uri || uri;
+        } catch {
+          // Android refuses to stop a recording that holds no sound yet. Its file still has to go.
+        }
+        recorder.release();
+        return uri ? recordingAt(uri, kind === "clip" ? "audio/m4a" : "audio/aac") : undefined;
+      },
+    };
+  },
+};
+
+/** The native recorder takes one flat record, with the settings of its own platform mixed in. */
+function recorderOptions(kind: RecordingKind) {
+  const { android, ios, web, ...common } = RecordingPresets.HIGH_QUALITY;
+  const isAndroid = Platform.OS === "android";
+  const preset = { ...common, ...(isAndroid ? android : ios), isMeteringEnabled: kind === "clip" };
+  if (kind === "clip") return preset;
+  const small = { extension: ".aac", sampleRate: 16_000, numberOfChannels: 1, bitRate: 64_000 };
+  return { ...preset, ...small, ...(isAndroid && { outputFormat: "aac_adts" }) };
+}
+
+function recordingAt(uri: string, mimeType: string): Recording {
+  return {
+    mimeType,
+    size: () => new File(uri).size,
+    readBase64: async () => new File(uri).base64(),
+    remove() {
+      try {
+        new File(uri).delete();
+      } catch {
+        // The file lies in the cache, which the system clears.
+      }
+    },
+  };
+}

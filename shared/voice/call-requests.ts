@@ -1,0 +1,33 @@
+import type { MessageBlock } from "#contract/messages/blocks.ts";
+import type { LoadedMessage } from "../thread/loaded-thread.ts";
+
+/** A bot rings the person with a message that begins with this block. */
+export const callRequestBlock = ([first]: readonly MessageBlock[]) =>
+  first?.kind === "call_request" ? first : undefined;
+
+/** The oldest request that still rings. */
+export function ringingCall(
+  messages: readonly Pick<LoadedMessage, "role" | "blocks">[],
+  now = Date.now(),
+) {
+  for (const { role, blocks } of messages) {
+    const request = role === "bot" && Array.isArray(blocks) ? callRequestBlock(blocks) : undefined;
+    if (request?.status !== "ringing" || Date.parse(request.expiresAt) <= now) continue;
+    const { callId, reason, opening, expiresAt } = request;
+    return { callId, reason, opening, expiresAt };
+  }
+  return null;
+}
+
+/** Reads a record such as a server's environment. */
+export function phoneCallSettings(values: Readonly<Record<string, string | undefined>> = {}) {
+  function positive(key: string, fallback: number) {
+    const value = Number(values[key]);
+    return Number.isFinite(value) && value > 0 ? value : fallback;
+  }
+  return {
+    phoneCallsEnabled: values["PHONE_CALLS_ENABLED"] === "true",
+    phoneCallCooldownMinutes: positive("PHONE_CALL_COOLDOWN_MINUTES", 2),
+    phoneCallRingSeconds: positive("PHONE_CALL_RING_SECONDS", 45),
+  };
+}

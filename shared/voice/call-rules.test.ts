@@ -1,0 +1,104 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { createInterimBargeIn, isCallBargeIn } from "./barge-in.ts";
+import { callClientNonce, callIdFromClientNonce, callTurnClientNonce } from "./call-nonces.ts";
+import { phoneCallSettings, ringingCall } from "./call-requests.ts";
+import { isEchoOfSpeech, SpokenMemory, spokenMemory } from "./echo.ts";
+import { isFarewell } from "./farewell.ts";
+
+afterEach(() => {
+  spokenMemory.clear();
+  vi.useRealTimers();
+});
+
+const spoken = "It's going to rain in the north, and it won’t stop.";
+
+test.each([
+  ["to rain", true],
+  ["rain to", false],
+  ["it is going", true],
+  ["going rain north maybe so", true],
+  ["going rain maybe so what", false],
+  ["rain", false],
+  ["it is going to rain in the north and it won't stop", false],
+])("%j is an echo: %s", (heard, isEcho) => expect(isEchoOfSpeech(heard, spoken)).toBe(isEcho));
+
+test("what was said is forgotten after 15 seconds", () => {
+  const memory = new SpokenMemory();
+  memory.remember(spoken, 0);
+  expect([15_000, 15_001].map((now) => memory.isEcho("to rain", 0.6, now))).toEqual([true, false]);
+});
+
+test.each([
+  ["No!", true],
+  ["Peter", false],
+  ["what about", true],
+  ["the north", false],
+])("%j interrupts: %s", (heard, interrupts) => {
+  spokenMemory.remember(spoken);
+  expect(isCallBargeIn(heard)).toBe(interrupts);
+});
+
+test("interim words interrupt 300 ms after the first two, unless they are taken back", () => {
+  vi.useFakeTimers();
+  let interruptions = 0;
+  const { hear } = createInterimBargeIn(() => (interruptions += 1));
+  for (const text of ["what about", "what", "what about", "what about that"]) {
+    expect(interruptions).toBe(0);
+    hear(text);
+    vi.advanceTimersByTime(200);
+  }
+  expect(interruptions).toBe(1);
+});
+
+test.each([
+  ["Okay, thanks, bye!", true],
+  ["bye bye", true],
+  ["That’s it", true],
+  ["thank you", false],
+  ["bye Ada", false],
+  ["ok ok ok ok ok ok ok ok bye", false],
+  ["", false],
+])("%j is a farewell: %s", (text, is) => expect(isFarewell(text)).toBe(is));
+
+test.each([
+  [callClientNonce("c"), "c"],
+  [callTurnClientNonce("c", 2), "c"],
+  ["call:a:b:c", "a:b"],
+  ["call:c", undefined],
+  ["call::x", undefined],
+  ["Call:c:x", undefined],
+])("a nonce names its call (%#)", (nonce, callId) => {
+  expect(callIdFromClientNonce(nonce)).toBe(callId);
+});
+
+test("nonces that could be misread are refused", () => {
+  expect(() => callClientNonce("a:b")).toThrow('callId must not contain ":": a:b');
+  expect(() => callTurnClientNonce("a", 0)).toThrow("Invalid call turn");
+});
+
+const request = (callId: string, expires: number) => ({
+  kind: "call_request" as const,
+  status: "ringing" as const,
+  callId,
+  reason: "",
+  opening: "",
+  expiresAt: new Date(expires).toISOString(),
+});
+
+test("the first request of a bot that hasn't expired rings", () => {
+  const messages = [
+    { role: "user" as const, blocks: [request("own", 9)] },
+    { role: "bot" as const, blocks: [request("expired", 5)] },
+    { role: "bot" as const, blocks: [request("rings", 6)] },
+  ];
+  expect(ringingCall(messages, 5)?.callId).toBe("rings");
+});
+
+test("unusable call settings give the defaults", () => {
+  const values = {
+    PHONE_CALLS_ENABLED: "1",
+    PHONE_CALL_COOLDOWN_MINUTES: "1.5",
+    PHONE_CALL_RING_SECONDS: "0",
+  };
+  expect(Object.values(phoneCallSettings(values))).toEqual([false, 1.5, 45]);
+});
