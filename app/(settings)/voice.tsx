@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function VoiceRoute() {
-  return <PlainScreen title="Voice" />;
-}
+export default later(async () => {
+  const { VoiceSettings } = await import("#features/voice/settings/voice-settings-screen.tsx");
+  return VoiceSettings;
+});

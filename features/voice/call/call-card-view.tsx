@@ -1,4 +1,4 @@
-import { router, useGlobalSearchParams, usePathname } from "expo-router";
+import { router } from "expo-router";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
@@ -6,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { GlassIconButton, type GlassIconButtonProps, GlassSurface } from "#ui/controls/glass.tsx";
 import { withAlpha } from "#ui/controls/press.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { endCall, toggleMute, toggleTranscript } from "./call-session.ts";
@@ -36,15 +37,13 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
   const { botId, botName: name, botColor, botAvatarSet, phase } = call;
   const { t } = useI18n();
   const { foreground, muted, mutedForeground } = useMobileTokens();
-  const [path, params] = [usePathname(), useGlobalSearchParams()];
-  const isChatOpen = path === "/thread" && params["botId"] === botId;
   return (
     <View style={styles.parties}>
       <BotAvatar color={botColor} avatarSet={botAvatarSet} identity={botId} size={28} motion="live" />
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t("On a call with {name}", { name })}
-        onPress={() => isChatOpen || router.push({ pathname: "/thread", params: { botId, name } })}
+        onPress={() => openChat({ botId, name })}
         style={styles.nameButton}
       >
         <Text numberOfLines={1} style={[styles.name, { color: foreground }]}>

@@ -1,0 +1,47 @@
+import { router } from "expo-router";
+import { errorText } from "#client/errors/error-text.ts";
+import type { GroupMember } from "#contract/bots/member.ts";
+import { speakerColorFor } from "#features/messages/presentation/speaker-color.ts";
+import { speakQueue, type SpeechQueueItem } from "#features/voice/reading/reader.ts";
+import { spokenText } from "#features/voice/reading/spoken-text.ts";
+import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import { memberName } from "#shared/composer/group-targets.ts";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { speakable } from "#shared/voice/speakable.ts";
+
+export interface SpokenThread {
+  visibleMessages: readonly LoadedMessage[];
+  botId: string | undefined;
+  members: GroupMember[] | undefined;
+  displayName: string;
+  mentionBots: readonly { id: string; color: string }[];
+}
+
+/** Reads the message aloud, and every later one of a bot. Never fails. */
+export async function speakMessages(first: LoadedMessage, thread: SpokenThread): Promise<void> {
+  const items = speechItems(first, thread);
+  try {
+    if (items.length === 0 || (await speakQueue(items))) return;
+    showAlert(t("Could not speak"), t("Add a voice provider in Voice settings."), [
+      { text: t("Cancel"), style: "cancel" },
+      { text: t("Open Voice"), onPress: () => router.push("/voice") },
+    ]);
+  } catch (failure) {
+    showAlert(t("Could not speak"), errorText(failure, t("Try again.")));
+  }
+}
+
+function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueItem[] {
+  const { visibleMessages, members, displayName, mentionBots } = thread;
+  const start = visibleMessages.findIndex(({ id }) => id === first.id);
+  return (start < 0 ? [first] : visibleMessages.slice(start)).flatMap((message) => {
+    const text = message.role === "bot" ? spokenText(message) : "";
+    // A message of emoji alone would end the queue, as if there were no voice.
+    if (speakable(text) === "") return [];
+    const botId = message.botId ?? thread.botId ?? members?.[0]?.botId ?? "";
+    const name = memberName(members, botId) || displayName;
+    const speaker = { name, color: speakerColorFor(mentionBots, members, botId) };
+    return { text, ...(botId && { botId }), messageId: message.id, speaker };
+  });
+}

@@ -1,0 +1,70 @@
+import { useFocusEffect, useNavigation } from "expo-router";
+import { useCallback, useLayoutEffect, useRef } from "react";
+import { useI18n } from "#i18n/t.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import type { Cell } from "../history/types.ts";
+import { ringOnArrival, takeRingOnArrival } from "../send/ring-on-arrival.ts";
+import { findSwitchTarget } from "../send/switch-target.ts";
+import type { CallToPlace } from "./place-call.ts";
+
+interface NamedBot {
+  id: string;
+  name: string;
+}
+
+export interface ThreadVoiceCallOptions {
+  botId: string | undefined;
+  readOnly: boolean;
+  displayName: string;
+  look: { color: string; avatarSet?: string | undefined } | undefined;
+  mentionBotsRef: Cell<readonly NamedBot[]>;
+  /** Opens the realtime call of a managed deployment. */
+  onPlatformCall: () => void;
+}
+
+const placeCall = async (call: CallToPlace) => (await import("./place-call.ts")).placeCall(call);
+
+export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
+  const { botId, readOnly, mentionBotsRef, onPlatformCall } = options;
+  const { t } = useI18n();
+  const navigation = useNavigation();
+  const starting = useAction();
+  const latest = useRef({ ...options, startVoiceCall });
+  useLayoutEffect(() => {
+    latest.current = { ...options, startVoiceCall };
+  });
+
+  /** A call outlasts this screen: it gives way to the other chat only while it is the open one. */
+  function openBotChat({ id, name }: NamedBot, isRinging: boolean) {
+    if (isRinging) ringOnArrival(id);
+    openChat({ botId: id, name }, { replace: navigation.isFocused() });
+  }
+
+  function switchBot(heard: string) {
+    const bot = findSwitchTarget(heard, mentionBotsRef.current);
+    if (!bot || bot.id === botId) return undefined;
+    return { name: bot.name, ring: () => openBotChat(bot, true) };
+  }
+
+  function startVoiceCall(isArrival = false) {
+    if (readOnly || !botId) return;
+    const callee = () => {
+      const { displayName: botName, look } = latest.current;
+      return { botId, botName, botColor: look?.color, botAvatarSet: look?.avatarSet, switchBot };
+    };
+    const isWanted = () => navigation.isFocused() && latest.current.botId === botId;
+    void starting.run(() => placeCall({ callee, isArrival, isWanted, onPlatformCall }), {
+      alert: t("Call"),
+    });
+  }
+
+  // On focus, not on mount: the other bot's chat may have been in the stack already.
+  useFocusEffect(
+    useCallback(() => {
+      if (botId && takeRingOnArrival(botId)) latest.current.startVoiceCall(true);
+    }, [botId]),
+  );
+
+  return { startVoiceCall, openBotChat };
+}

@@ -1,0 +1,88 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { rpc } from "#client/api/rpc.ts";
+import { errorText } from "#client/errors/error-text.ts";
+import { useCallBotId } from "#features/voice/call/call-store.ts";
+import { useI18n } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
+import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { useLoad } from "#ui/hooks/use-load.ts";
+import type { ThreadContent } from "../screen/use-thread-content.ts";
+import type { ThreadPlace } from "../screen/use-thread-place.ts";
+import type { SpokenThread } from "./speak-messages.ts";
+import { useAutoSpeakReply } from "./use-auto-speak-reply.ts";
+import { useThreadVoiceCall } from "./use-thread-voice-call.ts";
+
+const STATUS_POLL_MS = 15_000;
+
+const speakMessages = async (first: LoadedMessage, thread: SpokenThread) =>
+  (await import("./speak-messages.ts")).speakMessages(first, thread);
+
+/** Reading aloud and calls, for the thread screen. Their code comes when they are first used. */
+export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
+  const { botId, inGroup, readOnly, focused, foreground } = place;
+  const { account, history, roster, transcript, currentBot, title: displayName } = content;
+  const { t } = useI18n();
+  const [platformCallBot, setPlatformCallBot] = useState<string>();
+  const callBotId = useCallBotId();
+  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot;
+  const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
+  const voiceStatus = useManagedVoiceStatus(account.managed);
+  const openPlatformCall = () => setPlatformCallBot(botId);
+
+  useAutoSpeakReply({
+    currentBot: inGroup || readOnly ? undefined : currentBot,
+    // A call speaks its replies itself, and any other reading would cut it off.
+    autoSpeak: currentBot?.autoSpeak === true && !account.managed && callBotId === undefined,
+    focused: focused && foreground,
+    snap: history.snap,
+    showingSaved: history.showingSaved,
+  });
+  const { startVoiceCall, openBotChat } = useThreadVoiceCall({
+    botId,
+    readOnly,
+    displayName,
+    look: content.titleBot,
+    mentionBotsRef: roster.mentionBotsRef,
+    onPlatformCall: openPlatformCall,
+  });
+
+  function speak(message: LoadedMessage) {
+    const { visibleMessages } = transcript.reactionView;
+    const { mentionBots } = roster;
+    const thread = { visibleMessages, botId, members: history.snap?.members, displayName, mentionBots };
+    speakMessages(message, thread).catch((failure: unknown) =>
+      showAlert(t("Could not speak"), errorText(failure, t("Try again."))),
+    );
+  }
+
+  return {
+    inCall,
+    voiceStatus,
+    speak,
+    startVoiceCall,
+    openBotChat,
+    /** For the header's button, where the deployment offers realtime calls. */
+    openPlatformCall: voiceStatus?.realtime && botId && !readOnly ? openPlatformCall : undefined,
+    isPlatformCallOpen,
+    closePlatformCall: () => setPlatformCallBot(undefined),
+  };
+}
+
+export type ThreadVoice = ReturnType<typeof useThreadVoice>;
+
+const unknownStatus = { managed: true, realtime: false, transcription: false };
+
+/** An administrator may switch calls and dictation on or off at any time. */
+function useManagedVoiceStatus(managed: boolean) {
+  const status = useLoad(
+    async (signal) => ({ ...(await rpc("voice/status", {}, { signal })), managed: true }),
+    { enabled: managed },
+  );
+  const reload = useEffectEvent(status.reload);
+  useEffect(() => {
+    if (!managed) return undefined;
+    const timer = setInterval(() => void reload(), STATUS_POLL_MS);
+    return () => clearInterval(timer);
+  }, [managed]);
+  return managed ? (status.data ?? unknownStatus) : undefined;
+}

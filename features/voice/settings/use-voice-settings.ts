@@ -1,0 +1,149 @@
+import { useState } from "react";
+import { errorText } from "#client/errors/error-text.ts";
+import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/provider-ids.ts";
+import { useI18n } from "#i18n/t.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
+import { loadDeviceVoiceEnabled, saveDeviceVoiceEnabled } from "../preferences.ts";
+import { speakQueue } from "../reading/reader.ts";
+import { useDeviceSwitch } from "./use-device-switch.ts";
+import { useVoiceRecords } from "./use-voice-records.ts";
+
+const MIN_KEY_LENGTH = 8;
+/** The one provider whose speech model can be chosen. */
+const FISH_AUDIO = "fish-audio";
+
+export type VoiceFields = Record<
+  "apiKey" | "voiceId" | "speechModel" | "baseUrl" | "ttsModel" | "sttModel",
+  string
+>;
+
+export type VoiceSettingsState = ReturnType<typeof useVoiceSettings>;
+
+/** Who speaks, for the account or for one space, and all that can be done about it. */
+export function useVoiceSettings(target: SettingsTarget) {
+  const { t } = useI18n();
+  const { scope } = target;
+  const call = settingsRpc(target);
+  const records = useVoiceRecords(target);
+  const { entry, connection, connections, status } = records;
+  const deviceVoice = useDeviceSwitch(loadDeviceVoiceEnabled, saveDeviceVoiceEnabled, scope === "account");
+  const action = useAction();
+  const [isDisconnecting, setDisconnecting] = useState(false);
+
+  /** What was typed or chosen lies over the connection's own values, so a reload can't undo it. */
+  const [edits, setEdits] = useState<Partial<VoiceFields>>({});
+  const fields: VoiceFields = {
+    apiKey: "",
+    voiceId: connection?.voiceId ?? "",
+    speechModel: connection?.speechModel ?? "",
+    baseUrl: connection?.endpoint ?? "",
+    ttsModel: connection?.ttsModel ?? "",
+    sttModel: connection?.sttModel ?? "",
+    ...edits,
+  };
+  const provider = entry?.id ?? "";
+  const isCompatible = provider === OPENAI_COMPATIBLE_PROVIDER_ID;
+  const canConnect = isCompatible ? fields.baseUrl.trim() !== "" : fields.apiKey.trim().length >= MIN_KEY_LENGTH;
+
+  function edit(changes: Partial<VoiceFields>) {
+    // A key that is half typed must not end up with another provider when the status changes.
+    records.choose(provider);
+    setEdits((last) => ({ ...last, ...changes }));
+  }
+
+  const run = (fallback: string, work: () => Promise<unknown>) => void action.run(work, { fallback });
+
+  const selectProvider = (id: string) =>
+    run(t("Could not load voice settings"), async () => {
+      const wasOnDevice = deviceVoice.isOn === true;
+      if (wasOnDevice) await deviceVoice.set(false);
+      records.choose(id);
+      setEdits({});
+      const voiceId = connections.find((each) => each.provider === id)?.voiceId;
+      if (voiceId && status?.provider !== id) {
+        await call("voice/setVoice", { voiceId, provider: id, scope }).then(
+          records.showStatus,
+          async (failure: unknown) => {
+            records.choose(provider);
+            setEdits(edits);
+            if (wasOnDevice) await deviceVoice.set(true);
+            throw new Error(errorText(failure, t("Could not save that voice")));
+          },
+        );
+      }
+      await records.refetch(id);
+    });
+
+  const connect = () =>
+    run(t("Could not connect"), async () => {
+      if (!canConnect) return;
+      const saved = await call("voice/connect", { provider, scope, ...connectInput(provider, fields) });
+      edit({ apiKey: "" });
+      await records.refetch(saved.provider);
+      setEdits({});
+    });
+
+  const disconnect = (id: string) =>
+    run(t("Could not disconnect"), async () => {
+      setDisconnecting(true);
+      await call("voice/disconnect", { provider: id })
+        .then(() => records.refetch(id))
+        .finally(() => setDisconnecting(false));
+      setEdits({});
+    });
+
+  function saveSpeechModel() {
+    const speechModel = fields.speechModel.trim();
+    if (!connection || speechModel === connection.speechModel) return;
+    run(t("Could not save that speech model"), async () => {
+      await records.showConnection(await call("voice/setSpeechModel", { provider, scope, speechModel }));
+      setEdits(({ speechModel: _saved, ...others }) => others);
+    });
+  }
+
+  const chooseVoice = (voiceId: string) =>
+    run(t("Could not save that voice"), async () => {
+      edit({ voiceId });
+      await call("voice/setVoice", { voiceId, provider, scope })
+        .then(() => records.refetch(provider))
+        .finally(() => setEdits(({ voiceId: _chosen, ...others }) => others));
+    });
+
+  const playSample = () =>
+    run(t("Could not play a sample"), async () => {
+      const text = t("Hi, this is how I'll sound when I read replies out loud.");
+      // Unlike `speakText`, a queue doesn't answer false for a sample that the person stopped.
+      if (!(await speakQueue([{ text, scope }]))) throw new Error(t("Connect a voice provider first."));
+    });
+
+  return {
+    ...records,
+    action,
+    deviceVoice,
+    fields,
+    isCompatible,
+    hasSpeechModel: provider === FISH_AUDIO && connection !== undefined,
+    canConnect,
+    isDisconnecting,
+    edit,
+    toggleDeviceVoice: () => run(t("Could not save that preference"), () => deviceVoice.set(!deviceVoice.isOn)),
+    selectProvider,
+    connect,
+    disconnect,
+    saveSpeechModel,
+    chooseVoice,
+    playSample,
+  };
+}
+
+const connectInput = (provider: string, fields: VoiceFields) => ({
+  apiKey: fields.apiKey.trim(),
+  voiceId: fields.voiceId || undefined,
+  ...(provider === FISH_AUDIO && { speechModel: fields.speechModel.trim() }),
+  ...(provider === OPENAI_COMPATIBLE_PROVIDER_ID && {
+    baseUrl: fields.baseUrl.trim(),
+    ttsModel: fields.ttsModel.trim() || undefined,
+    sttModel: fields.sttModel.trim() || undefined,
+  }),
+});

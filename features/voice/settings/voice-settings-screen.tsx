@@ -1,0 +1,142 @@
+import { useLocalSearchParams } from "expo-router";
+import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/provider-ids.ts";
+import type { VoiceCatalogEntry, VoiceStatus } from "#contract/models/voice.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { SettingsGroup } from "#ui/settings/settings-group.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { SettingsError, SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
+import { settingsKey, type SettingsTarget, settingsTarget } from "#ui/settings/settings-target.ts";
+import {
+  loadCallSoundsEnabled,
+  loadWaitSoundEnabled,
+  saveCallSoundsEnabled,
+  saveWaitSoundEnabled,
+} from "../preferences.ts";
+import { playCallCue } from "../sounds/call-sounds.ts";
+import { ProviderForm } from "./provider-form.tsx";
+import { useDeviceSwitch } from "./use-device-switch.ts";
+import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
+import { VoiceChoice } from "./voice-choice.tsx";
+
+/** How replies are read aloud, for the account or for one space. */
+export function VoiceSettings() {
+  const { spaceId } = useLocalSearchParams();
+  const target = settingsTarget(spaceId);
+  return <VoicePage key={settingsKey(target)} target={target} />;
+}
+
+function VoicePage({ target }: { target: SettingsTarget }) {
+  const { t } = useI18n();
+  const settings = useVoiceSettings(target);
+  const { status, action, deviceVoice } = settings;
+  const isAccount = target.scope === "account";
+  if (status?.managed) return <ManagedNotice status={status} />;
+  return (
+    <SettingsPage>
+      <SettingsStatus load={settings.load} action={action} />
+      <SettingsError text={deviceVoice.error} />
+      <Speakers settings={settings} isAccount={isAccount} />
+      {settings.entry && !deviceVoice.isOn ? <ProviderForm settings={settings} canDisconnect={isAccount} /> : null}
+      {isAccount && (deviceVoice.isOn || status?.ready) ? (
+        <NativeActionButton label={t("Hear a sample")} prominence="secondary" fill disabled={action.isBusy} onPress={settings.playSample} />
+      ) : null}
+      {isAccount ? <Sounds /> : null}
+    </SettingsPage>
+  );
+}
+
+/** The texts of managed deployments are Chinese. */
+const ManagedNotice = ({ status }: { status: VoiceStatus }) => (
+  <SettingsPage>
+    <SettingsGroup footer="在聊天右上角拨打实时电话">
+      <SettingsRow title="语音由管理员统一配置" />
+      <SettingsRow title={`语音转文字：${status.transcription ? "已启用" : "未启用"}`} />
+    </SettingsGroup>
+  </SettingsPage>
+);
+
+/** The device's own voice and the providers: one of them speaks. */
+function Speakers({ settings, isAccount }: { settings: VoiceSettingsState; isAccount: boolean }) {
+  const { t } = useI18n();
+  const { catalog, connections, deviceVoice, action } = settings;
+  const isOnDevice = deviceVoice.isOn === true;
+  const isLoading = isAccount && deviceVoice.isOn === undefined && deviceVoice.error === undefined;
+  const disabled = action.isBusy || isLoading;
+  const isConnected = (id: string) => connections.some(({ provider }) => provider === id);
+  const detailOf = ({ id, transcribe }: VoiceCatalogEntry) =>
+    isConnected(id) ? t("Connected") : transcribe ? t("Speak + transcribe") : t("Speak only");
+  // The server no longer offers the provider, so no form could disconnect it.
+  const isOrphaned =
+    isConnected(OPENAI_COMPATIBLE_PROVIDER_ID) && !catalog.some(({ id }) => id === OPENAI_COMPATIBLE_PROVIDER_ID);
+  return (
+    <>
+      {isAccount ? (
+        <SettingsGroup>
+          <VoiceChoice
+            title={t("This device")}
+            detail={isOnDevice ? t("Free, works offline") : t("Your phone's built-in voice. Free, no account needed")}
+            selected={isOnDevice}
+            disabled={disabled}
+            onPress={settings.toggleDeviceVoice}
+          />
+        </SettingsGroup>
+      ) : null}
+      <SettingsGroup>
+        {catalog.map((entry) => (
+          <VoiceChoice
+            key={entry.id}
+            title={entry.name}
+            detail={detailOf(entry)}
+            selected={!isOnDevice && entry.id === settings.entry?.id}
+            disabled={disabled}
+            onPress={() => settings.selectProvider(entry.id)}
+          />
+        ))}
+      </SettingsGroup>
+      {isAccount && isOrphaned ? (
+        <NativeActionButton
+          label={t("Disconnect Self-hosted")}
+          prominence="quiet"
+          disabled={action.isBusy}
+          onPress={() => settings.disconnect(OPENAI_COMPATIBLE_PROVIDER_ID)}
+        />
+      ) : null}
+    </>
+  );
+}
+
+function Sounds() {
+  const { t } = useI18n();
+  const cues = useDeviceSwitch(loadCallSoundsEnabled, saveCallSoundsEnabled, true);
+  const waiting = useDeviceSwitch(loadWaitSoundEnabled, saveWaitSoundEnabled, true);
+  const saving = useAction();
+
+  async function setCues(isOn: boolean) {
+    await cues.set(isOn);
+    if (isOn) playCallCue("start").catch(() => {}); // it is only a taste
+  }
+
+  return (
+    <>
+      <SettingsGroup>
+        <SettingsSwitch
+          label={t("Call sounds")}
+          value={cues.isOn === true}
+          disabled={cues.isOn === undefined}
+          onChange={(isOn) => void saving.run(() => setCues(isOn))}
+        />
+        <SettingsSwitch
+          label={t("Waiting sound")}
+          value={waiting.isOn === true}
+          disabled={waiting.isOn === undefined}
+          onChange={(isOn) => void saving.run(() => waiting.set(isOn))}
+        />
+      </SettingsGroup>
+      <SettingsError text={saving.error ?? cues.error ?? waiting.error} />
+    </>
+  );
+}

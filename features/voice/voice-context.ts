@@ -1,0 +1,62 @@
+import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
+import { noteSession } from "#client/session/note-session.ts";
+import { subscribeSessionGeneration } from "#client/session/session.ts";
+import { spaceSelectionSeq } from "#client/session/space.ts";
+import { microphone } from "#platform/media/microphone.ts";
+import { appState } from "#platform/runtime/app-state.ts";
+
+// What a realtime call and a dictation are bound to. The texts of managed deployments are Chinese.
+
+const WATCH_MS = 250;
+
+/** The server, session and space in which a voice operation began. */
+export interface VoiceContext {
+  requestContext: ApiRequestContext;
+  current: () => boolean;
+  /** Throws when the context is no longer the current one. */
+  check: () => void;
+}
+
+export async function captureVoiceContext(signal: AbortSignal): Promise<VoiceContext> {
+  const isSameSession = noteSession({ space: true });
+  const selection = spaceSelectionSeq();
+  const current = () => !signal.aborted && isSameSession() && selection === spaceSelectionSeq();
+  function check() {
+    if (!current()) throw new Error("聊天环境已切换");
+  }
+  const requestContext = await captureApiRequestContext().finally(check);
+  return { requestContext, current, check };
+}
+
+/** Calls `onChange` again and again once the context is gone, until the signal aborts. */
+export function watchVoiceContext(current: () => boolean, onChange: () => void, signal: AbortSignal) {
+  if (signal.aborted) return;
+  const test = () => void (current() || onChange());
+  const timer = setInterval(test, WATCH_MS);
+  const unsubscribe = subscribeSessionGeneration(test);
+  signal.addEventListener("abort", () => {
+    clearInterval(timer);
+    unsubscribe();
+  });
+}
+
+/**
+ * Calls `onLeave` when the app leaves the foreground, until the signal aborts. Returns the way to
+ * ask for the microphone meanwhile: Android counts the app as in the background behind that prompt.
+ */
+export function watchForeground(onLeave: () => void, signal: AbortSignal) {
+  let isPromptOpen = false;
+  const unsubscribe = appState.onChange((state) => {
+    if (state !== "active" && !isPromptOpen) onLeave();
+  });
+  signal.addEventListener("abort", unsubscribe);
+  return async function askForMicrophone() {
+    isPromptOpen = true;
+    const isAllowed = await microphone.requestPermission().finally(() => (isPromptOpen = false));
+    if (!isAllowed) throw new Error("请允许麦克风权限");
+    return { isInBackground: appState.current() === "background" };
+  };
+}
+
+export const failureMessage = (failure: unknown, fallback: string): string =>
+  (failure instanceof Error && failure.message) || fallback;
