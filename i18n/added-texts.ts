@@ -6,6 +6,14 @@ import type { TranslatedLocale } from "./locales.ts";
  * entries in alphabetical order, so that two people's additions seldom meet.
  */
 export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, string>>> = {
+  "Call ended": {
+    de: "Anruf beendet",
+    ja: "通話が終了しました",
+    nl: "Gesprek beëindigd",
+    ru: "Звонок завершён",
+    "zh-CN": "通话已结束",
+    "zh-TW": "通話已結束",
+  },
   "Message actions": {
     de: "Nachrichtenaktionen",
     ja: "メッセージの操作",

@@ -7,6 +7,8 @@ import type { Handlers } from "./implement.ts";
 import type { SettingsScopes } from "./settings-scopes.ts";
 import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
+import type { VoiceProviders } from "./voice/providers.ts";
+import type { VoiceStreams } from "./voice/stream.ts";
 
 /** Who calls, and in which space. */
 export interface Context {
@@ -23,6 +25,8 @@ export interface Service {
   chats: Chats;
   runner: Runner;
   scopes: SettingsScopes;
+  voiceProviders: VoiceProviders;
+  voiceStreams: VoiceStreams;
   /** Whether the service plays a managed deployment, and not a self-hosted one. */
   managed: boolean;
 }

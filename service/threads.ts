@@ -22,7 +22,12 @@ export interface Thread {
 export type RunRow = Run & { afterSeq: number };
 
 export type NewMessage = Pick<ThreadMessage, "blocks" | "role"> &
-  Partial<Pick<ThreadMessage, "botId" | "createdAt" | "replyQuote" | "replyToMessageId" | "runId">>;
+  Partial<
+    Pick<
+      ThreadMessage,
+      "botId" | "callId" | "createdAt" | "replyQuote" | "replyToMessageId" | "runId"
+    >
+  >;
 
 interface EventOrigin {
   botId?: string | undefined;

@@ -6,9 +6,20 @@ const RATE = 8000;
 
 /** Overtones, each as [multiple of the pitch, loudness, decay a second]. */
 const timbres = {
-  warm: [[1, 1, 5], [2, 0.22, 8], [3, 0.05, 12]],
-  wood: [[1, 1, 16], [3.9, 0.14, 45]],
-  hollow: [[0.5, 0.35, 10], [1, 0.8, 9], [1.5, 0.12, 16]],
+  warm: [
+    [1, 1, 5],
+    [2, 0.22, 8],
+    [3, 0.05, 12],
+  ],
+  wood: [
+    [1, 1, 16],
+    [3.9, 0.14, 45],
+  ],
+  hollow: [
+    [0.5, 0.35, 10],
+    [1, 0.8, 9],
+    [1.5, 0.12, 16],
+  ],
 } satisfies Record<string, [number, number, number][]>;
 
 /** A pentatonic scale: whichever pattern follows another, they sound well together. */
@@ -16,7 +27,13 @@ const scale = [392, 440, 523.25, 587.33, 659.25];
 
 type Note = [start: number, degree: number];
 
-function write(name: string, timbre: keyof typeof timbres, seconds: number, volume: number, notes: Note[]) {
+function write(
+  name: string,
+  timbre: keyof typeof timbres,
+  seconds: number,
+  volume: number,
+  notes: Note[],
+) {
   function noteAt(time: number, [start, degree]: Note) {
     const age = time - start;
     if (age < 0) return 0;
@@ -51,9 +68,20 @@ function wav(samples: Buffer) {
   return Buffer.concat([header, samples]);
 }
 
-write("warm-start", "warm", 0.75, 0.16, [[0, 0], [0.13, 3]]);
-write("warm-end", "warm", 0.5, 0.12, [[0, 2], [0.1, 0]]);
-write("call-prelude", "warm", 2, 0.14, [[0, 2], [0.16, 4], [1, 2], [1.16, 4]]);
+write("warm-start", "warm", 0.75, 0.16, [
+  [0, 0],
+  [0.13, 3],
+]);
+write("warm-end", "warm", 0.5, 0.12, [
+  [0, 2],
+  [0.1, 0],
+]);
+write("call-prelude", "warm", 2, 0.14, [
+  [0, 2],
+  [0.16, 4],
+  [1, 2],
+  [1.16, 4],
+]);
 
 /** Four beats each: a degree of the scale, or a rest. */
 const patterns = ["0.2.", "2.1.", "01.2", "3.2.", "2.23", "1..0", "4.3.", "23.1", "0..3", "32.0"];
@@ -61,7 +89,9 @@ const BEAT = 0.3;
 
 for (const tone of ["wood", "hollow"] as const) {
   for (const [index, pattern] of patterns.entries()) {
-    const notes = pattern.split("").flatMap((beat, at): Note[] => (beat === "." ? [] : [[at * BEAT, Number(beat)]]));
+    const notes = pattern
+      .split("")
+      .flatMap((beat, at): Note[] => (beat === "." ? [] : [[at * BEAT, Number(beat)]]));
     write(`wait-${tone}-${String(index + 1).padStart(2, "0")}`, tone, 1.5, 0.07, notes);
   }
 }

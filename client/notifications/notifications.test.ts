@@ -31,6 +31,8 @@ function createService() {
     setOpenThread: tell("setOpenThread"),
     openSettings: tell("openSettings"),
     canPostPromotedNotifications: async () => true,
+    startCall: async () => false,
+    stopCall: async () => {},
     openPromotedSettings: tell("openPromotedSettings"),
   };
   return { service, told };

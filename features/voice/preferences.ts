@@ -7,7 +7,8 @@ export const DEVICE_VOICE_KEY = "velmorix.device-voice";
 export const CALL_SOUNDS_KEY = "velmorix.call-sounds";
 export const WAIT_SOUND_KEY = "velmorix.wait-sound";
 
-export const loadDeviceVoiceEnabled = async () => (await secureStore.read(DEVICE_VOICE_KEY)) === "1";
+export const loadDeviceVoiceEnabled = async () =>
+  (await secureStore.read(DEVICE_VOICE_KEY)) === "1";
 export const saveDeviceVoiceEnabled = (isOn: boolean) => save(DEVICE_VOICE_KEY, isOn ? "1" : null);
 
 export const loadCallSoundsEnabled = async () => (await secureStore.read(CALL_SOUNDS_KEY)) !== "0";

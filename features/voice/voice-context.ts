@@ -29,9 +29,15 @@ export async function captureVoiceContext(signal: AbortSignal): Promise<VoiceCon
 }
 
 /** Calls `onChange` again and again once the context is gone, until the signal aborts. */
-export function watchVoiceContext(current: () => boolean, onChange: () => void, signal: AbortSignal) {
+export function watchVoiceContext(
+  current: () => boolean,
+  onChange: () => void,
+  signal: AbortSignal,
+) {
   if (signal.aborted) return;
-  const test = () => void (current() || onChange());
+  function test() {
+    if (!current()) onChange();
+  }
   const timer = setInterval(test, WATCH_MS);
   const unsubscribe = subscribeSessionGeneration(test);
   signal.addEventListener("abort", () => {

@@ -8,7 +8,7 @@ export const deviceSpeech: DeviceSpeech = {
   speak: (text, voice) =>
     new Promise((resolve, reject) => {
       // A browser's reasons are codes. Without a message, the caller's own text is shown.
-      if (!globalThis.speechSynthesis) throw new Error("");
+      if (typeof speechSynthesis === "undefined") throw new Error("");
       const utterance = new SpeechSynthesisUtterance(text);
       const chosen = speechSynthesis.getVoices().find(({ voiceURI }) => voiceURI === voice);
       if (chosen) utterance.voice = chosen;

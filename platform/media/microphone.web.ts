@@ -52,7 +52,8 @@ function newRecorder(kind: RecordingKind): Recorder {
     record(limitSeconds) {
       recorder?.start();
       stopped = new Promise((resolve) => recorder?.addEventListener("stop", resolve));
-      if (limitSeconds !== undefined) limit = setTimeout(() => recorder?.stop(), limitSeconds * 1000);
+      if (limitSeconds !== undefined)
+        limit = setTimeout(() => recorder?.stop(), limitSeconds * 1000);
     },
     level: () => meter?.level(),
     async stop() {

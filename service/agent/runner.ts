@@ -16,6 +16,10 @@ export interface NewRun {
   userId: string;
   text: string;
   trigger?: RunTrigger;
+  /** For a run that a message has to name before it starts. */
+  id?: string;
+  /** What the bot does, in place of what the text would make it do. */
+  turn?: Turn;
 }
 
 type RunOrigin = Pick<
@@ -29,16 +33,16 @@ export type Runner = ReturnType<typeof createRunner>;
 export function createRunner(store: Store, threads: Threads, chats: Chats, pace: number) {
   const active = new Map<string, { work: Work; done: Promise<void> }>();
 
-  function start({ thread, botId, userId, text, trigger = "user" }: NewRun): RunRow {
-    const turn = turnFor(text, workplace(store, chats, { thread, botId, userId }));
-    return begin(thread, { botId, userId, trigger }, turn);
+  function start({ thread, botId, userId, text, trigger = "user", id, ...given }: NewRun): RunRow {
+    const turn = given.turn ?? turnFor(text, workplace(store, chats, { thread, botId, userId }));
+    return begin(thread, { botId, userId, trigger }, turn, id);
   }
 
-  function begin(thread: Thread, origin: RunOrigin, turn: Turn): RunRow {
+  function begin(thread: Thread, origin: RunOrigin, turn: Turn, id: string = randomUUID()): RunRow {
     const now = new Date().toISOString();
     const run = threads.runs.save({
       ...origin,
-      id: randomUUID(),
+      id,
       taskId: randomUUID(),
       threadId: thread.id,
       status: "running",

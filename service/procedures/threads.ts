@@ -1,10 +1,12 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ThreadsSendInput } from "#contract/catalogue/send-input.ts";
 import { resolveGroupTargetBotIds } from "#shared/composer/group-targets.ts";
+import { callIdFromClientNonce } from "#shared/voice/call-nonces.ts";
 import { refusalFor } from "../agent/turns.ts";
 import { type ArtifactRow, artifactBlock } from "../artifacts.ts";
 import { notFound, ok, type Procedures, type Service, threadFor } from "../context.ts";
 import type { Thread } from "../threads.ts";
+import { callTurn } from "../voice/calls.ts";
 
 /** The answer to a message that was accepted: the same nonce gets it again. */
 interface Accepted {
@@ -72,12 +74,20 @@ export function threadProcedures(service: Service) {
           artifactBlock(attachment(thread, id), input.imageHandling),
         );
         if (text.trim()) blocks.push({ kind: "text", text });
+        const callId = thread.groupId ? undefined : callIdFromClientNonce(input.clientNonce);
+        const spoken = callId ? callTurn(threads, thread, callId, text) : undefined;
         return store.together(() => {
           const role = "user";
-          const { seq } = threads.post(thread, { role, blocks, replyToMessageId, replyQuote });
+          const { seq } = threads.post(thread, {
+            role,
+            blocks,
+            replyToMessageId,
+            replyQuote,
+            ...spoken?.message,
+          });
           threads.markRead(thread.id, context.user.id, seq);
           const runs = addressees(thread, input).map((botId) =>
-            runner.start({ thread, botId, userId: context.user.id, text }),
+            runner.start({ thread, botId, userId: context.user.id, text, ...spoken?.run }),
           );
           const { id: runId, taskId } = runs[0]!;
           return accepted.save({ id: nonce, taskId, runId, seq });

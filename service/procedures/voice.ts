@@ -19,12 +19,22 @@ export function voice(service: Service) {
       catalog: () => voiceCatalog,
       status: ({ input, context }) => providers.status(context, input?.scope),
       credentials: ({ input, context }) => providers.list(context, input?.scope),
-      voices: ({ input, context }) => (providers.find(context, input.scope, input.provider) ? voices : []),
+      voices: ({ input, context }) =>
+        providers.find(context, input.scope, input.provider) ? voices : [],
       connect({ input, context }) {
         const { provider, speechModel = "", baseUrl = "", ttsModel = "", sttModel = "" } = input;
-        const { transcribe } = voiceCatalog.find(({ id }) => id === provider) ?? notFound("This provider");
+        const { transcribe } =
+          voiceCatalog.find(({ id }) => id === provider) ?? notFound("This provider");
         const voiceId = input.voiceId ?? voices[0]!.id;
-        const settings = { provider, transcribe, voiceId, speechModel, endpoint: baseUrl, ttsModel, sttModel };
+        const settings = {
+          provider,
+          transcribe,
+          voiceId,
+          speechModel,
+          endpoint: baseUrl,
+          ttsModel,
+          sttModel,
+        };
         return providers.connect(context, input.scope, input.apiKey, settings);
       },
       disconnect({ input, context }) {
@@ -46,7 +56,8 @@ export function voice(service: Service) {
         return { ready, utterances: ready ? toUtterances(input.text) : [] };
       },
       startStream({ input, context }) {
-        if (!managed) throw new ORPCError("FORBIDDEN", { message: "This server has no realtime calls." });
+        if (!managed)
+          throw new ORPCError("FORBIDDEN", { message: "This server has no realtime calls." });
         threadFor(service, context, input);
         return { ticket: voiceStreams.newTicket(), path: VOICE_STREAM_PATH };
       },

@@ -12,7 +12,10 @@ export function callTurn(threads: Threads, thread: Thread, callId: string, text:
     endCall(threads, thread, callId, FAREWELL);
   }
   const runId = randomUUID();
-  return { message: { callId, runId }, run: { id: runId, ...(isFarewell(text) && { turn: sayGoodbye() }) } };
+  return {
+    message: { callId, runId },
+    run: { id: runId, ...(isFarewell(text) && { turn: sayGoodbye() }) },
+  };
 }
 
 /** Closes the call's card in the thread. A call in which nothing was said leaves none. */

@@ -31,10 +31,14 @@ const bits = (value: number, width: number) => value.toString(2).padStart(width,
 function mpegFrame(pitch: number, gain: number): Buffer {
   const line = Math.round((pitch * 576) / 16_000);
   // Lines come in fours, a bit each and 0 for one that sounds, followed by that one's sign.
-  const spectrum = `${"1111".repeat(line >> 2)}${bits(0b1111 ^ (0b1000 >> line % 4), 4)}0`;
+  const spectrum = `${"1111".repeat(line >> 2)}${bits(0b1111 ^ (0b1000 >> (line % 4)), 4)}0`;
   // Its length, no large values, its gain, nothing else, and the table of the plain code above.
   const granule = `${bits(spectrum.length, 12)}${bits(0, 9)}${bits(gain, 8)}${bits(0, 29)}1`;
   const frame = [bits(0xff_fb_18_c0, 32), bits(0, 18), granule, granule, spectrum, spectrum];
-  const bytes = frame.join("").padEnd(144 * 8, "0").match(/.{8}/g) ?? [];
+  const bytes =
+    frame
+      .join("")
+      .padEnd(144 * 8, "0")
+      .match(/.{8}/g) ?? [];
   return Buffer.from(bytes.map((byte) => Number.parseInt(byte, 2)));
 }

@@ -8,7 +8,12 @@ import type { Store } from "../store.ts";
 export const voiceCatalog = [
   { id: "example-voice", name: "Example Voice", description: "Takes any key.", transcribe: true },
   { id: "fish-audio", name: "Fish Audio", description: "Takes any key.", transcribe: false },
-  { id: "openai-compatible", name: "Self-hosted", description: "Takes any address.", transcribe: true },
+  {
+    id: "openai-compatible",
+    name: "Self-hosted",
+    description: "Takes any address.",
+    transcribe: true,
+  },
 ];
 
 export const voices = [

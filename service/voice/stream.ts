@@ -66,7 +66,14 @@ function converse(socket: WebSocket, redeem: (ticket: string) => boolean) {
   function respond({ heard, reply }: (typeof script)[number]) {
     const responseId = randomUUID();
     send({ type: "text", itemId: randomUUID(), role: "user", text: heard, final: true });
-    send({ type: "text", itemId: responseId, responseId, role: "assistant", text: reply, final: true });
+    send({
+      type: "text",
+      itemId: responseId,
+      responseId,
+      role: "assistant",
+      text: reply,
+      final: true,
+    });
     for (const note of pcmHumming(reply)) {
       send({ type: "audio", responseId, audio: note.toString("base64") });
     }

@@ -88,6 +88,8 @@ export function createDraft() {
       selection = atStart;
       change({ skill, text: "", slashQuery: undefined });
     },
+    /** For dictated text, which moves neither the caret nor an open list. */
+    append: (text: string) => change({ text: [state.text, text].filter(Boolean).join(" ") }),
     removeSkill: () => change({ skill: null }),
     clearText() {
       selection = atStart;

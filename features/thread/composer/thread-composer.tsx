@@ -18,6 +18,7 @@ import { takeSnapshot } from "./snapshot.ts";
 import { StopButton } from "./stop-button.tsx";
 import { SuggestionList, suggestionRowId } from "./suggestion-list.tsx";
 import type { ComposerHandle, ThreadComposerProps } from "./types.ts";
+import { useDictation } from "./use-dictation.tsx";
 import { useSuggestions } from "./use-suggestions.ts";
 
 /** Where a message is written. It sends nothing itself: the screen takes a snapshot of it. */
@@ -28,6 +29,7 @@ export function ThreadComposer({
   const [draft] = useState(createDraft);
   const state = useSyncExternalStore(draft.subscribe, draft.read, draft.read);
   const suggestions = useSuggestions(draft, state, props);
+  const dictation = useDictation(draft, props);
   const listId = useId();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   const isSendFocused = useRef(false);
@@ -36,6 +38,7 @@ export function ThreadComposer({
     snapshot: () => takeSnapshot(draft.read(), props),
     reset() {
       draft.reset();
+      dictation.cancel();
       // Pressed by a key, the button has the focus and loses it when it goes.
       if (isSendFocused.current) field.current?.focus();
     },
@@ -49,7 +52,7 @@ export function ThreadComposer({
   function onKeyPress(event: TextInputKeyPressEvent) {
     draft.press(event.nativeEvent.key);
     if (event.nativeEvent.key === "Backspace" && draft.read().text === "") draft.removeSkill();
-    if (textField.isSendKey(event)) props.send();
+    if (textField.isSendKey(event)) dictation.send();
     else suggestions.onKeyPress(event);
   }
 
@@ -88,8 +91,11 @@ export function ThreadComposer({
             onFocus={props.onFocus}
             autoFocus={props.autoFocus}
           />
+          {dictation.button}
           <SendButton
             {...props}
+            send={dictation.send}
+            sending={props.sending || dictation.isBusy}
             hasText={state.text.trim() !== "" || state.skill !== null}
             onFocusChange={(isFocused) => (isSendFocused.current = isFocused)}
           />

@@ -47,7 +47,7 @@ export interface ThreadComposerProps extends ComposerContext {
   /** A call with the bot is going on, or the screen isn't in front. */
   onCall?: boolean;
   /** Of managed deployments alone. Their dictation has its place in the capsule, before Send. */
-  voiceStatus?: VoiceStatus | undefined;
+  voiceStatus?: Pick<VoiceStatus, "managed" | "transcription"> | undefined;
   /** A bot works, or waits for the person. */
   working: boolean;
   /** It is being stopped. */

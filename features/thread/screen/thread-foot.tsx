@@ -10,6 +10,7 @@ import { ThreadComposer } from "../composer/thread-composer.tsx";
 import type { ThreadComposerProps } from "../composer/types.ts";
 import type { ThreadHeaderStyles } from "../header/header-styles.ts";
 import type { ThreadSend } from "../send/use-thread-send.ts";
+import type { ThreadVoice } from "../voice/use-thread-voice.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
 import type { ThreadPlace } from "./use-thread-place.ts";
 
@@ -17,17 +18,19 @@ interface ThreadFootProps {
   place: ThreadPlace;
   content: ThreadContent;
   send: ThreadSend;
+  voice: ThreadVoice;
   working: boolean;
 }
 
 /** Where the next message is written. */
-export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
+export function ThreadFoot({ place, content, send, voice, working }: ThreadFootProps) {
   const { t } = useI18n();
   const { title, read, account, catalog } = content;
   const { replyTarget, replyQuote, setReplyTarget, setReplyQuote } = send;
   const actions = useLatestActions({
     send: () => void send.send(),
     stop: () => void send.stop(),
+    startVoiceCall: () => voice.startVoiceCall(),
     runSlashAction: send.runSlashAction,
     requestMentions: catalog.onMentionRequested,
     dismissReply() {
@@ -49,7 +52,8 @@ export function ThreadFoot({ place, content, send, working }: ThreadFootProps) {
       replyTarget={replyTarget}
       replyQuote={replyQuote}
       replyAuthor={replyTarget ? authorOf(replyTarget, content, t) : ""}
-      onCall={!place.focused}
+      onCall={voice.inCall || !place.focused}
+      voiceStatus={voice.voiceStatus}
       working={working}
       sending={send.sending}
       onFocus={place.keyboard.onFocus}
@@ -91,6 +95,7 @@ function useMentionTargets({ inGroup, groupId }: ThreadPlace, { roster, catalog 
 
 interface FootActions extends Pick<ThreadComposerProps, "send" | "stop"> {
   runSlashAction: ThreadComposerProps["onSlashAction"];
+  startVoiceCall: () => void;
   requestMentions: () => void;
   dismissReply: () => void;
 }
@@ -102,6 +107,7 @@ interface FootProps extends Pick<
   | "composerMentionTargets"
   | "agentSkills"
   | "onCall"
+  | "voiceStatus"
   | "working"
   | "sending"
   | "onFocus"
@@ -140,6 +146,7 @@ const Foot = memo(function Foot(props: FootProps) {
         replyQuote={replyQuote}
         send={actions.send}
         stop={actions.stop}
+        startVoiceCall={actions.startVoiceCall}
         onSlashAction={actions.runSlashAction}
         onMentionRequested={actions.requestMentions}
       />
@@ -158,6 +165,7 @@ function latestActions(latest: FootActions) {
   const stable: FootActions = {
     send: () => latest.send(),
     stop: () => latest.stop(),
+    startVoiceCall: () => latest.startVoiceCall(),
     runSlashAction: (id) => latest.runSlashAction(id),
     requestMentions: () => latest.requestMentions(),
     dismissReply: () => latest.dismissReply(),

@@ -1,5 +1,6 @@
 import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
+import { later } from "#ui/frame/later.tsx";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
 import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
@@ -17,6 +18,10 @@ import { useThreadPlace } from "./use-thread-place.ts";
 import { useThreadRowActions } from "./use-thread-row-actions.ts";
 import { threadWork } from "./thread-work.ts";
 
+const PlatformVoiceCall = later(
+  async () => (await import("#features/voice/realtime/platform-voice-call.tsx")).PlatformVoiceCall,
+);
+
 /** The chat with one bot or with a group. */
 export function Thread(props: ThreadProps) {
   const place = useThreadPlace(props.isInSpace);
@@ -27,7 +32,7 @@ export function Thread(props: ThreadProps) {
 
   const { botId, groupId, inGroup, readOnly, keyboard, styles, gutters, insets } = place;
   const { read, history, roster, feedback, transcript, currentBot, currentBotStatus } = content;
-  const { scroll, header, paging, sync, runError } = controls;
+  const { scroll, header, paging, sync, voice, runError } = controls;
   const { snap, composingBots, showingSaved } = history;
 
   const rows = useThreadRows({
@@ -39,7 +44,7 @@ export function Thread(props: ThreadProps) {
     groupId,
     inGroup,
     readOnly,
-    onCall: false,
+    onCall: voice.inCall,
     displayName: content.title,
     mentionBots: roster.mentionBots,
     appMentionTargets: content.catalog.apps,
@@ -91,9 +96,18 @@ export function Thread(props: ThreadProps) {
         {content.account.managed && !readOnly ? (
           <ManagedTasksButton botId={botId} groupId={groupId} />
         ) : null}
-        <ThreadFoot place={place} content={content} send={controls.send} working={work.isWorking} />
+        <ThreadFoot
+          place={place}
+          content={content}
+          send={controls.send}
+          voice={voice}
+          working={work.isWorking}
+        />
         {header.botActionsOpen ? (
           <BotActionsModal actions={header.botActions} onClose={header.closeBotActions} />
+        ) : null}
+        {voice.isPlatformCallOpen && botId ? (
+          <PlatformVoiceCall botId={botId} name={content.title} onClose={voice.closePlatformCall} />
         ) : null}
         <RunErrorSheet
           details={runError.detailsOpen ? runError.runError : null}

@@ -1,4 +1,3 @@
-import { openChat } from "#ui/frame/open-chat.ts";
 import {
   isOwnThreadMessage,
   latestArrivalMessage,
@@ -9,6 +8,7 @@ import { useThreadPaging } from "../history/use-thread-paging.ts";
 import { useThreadSync } from "../history/use-thread-sync.ts";
 import { useThreadListScroll } from "../scroll/use-thread-list-scroll.ts";
 import { useThreadSend } from "../send/use-thread-send.ts";
+import { useThreadVoice } from "../voice/use-thread-voice.ts";
 import { cancelFocusPrompt } from "./focus-prompt.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
 import { useThreadFocus } from "./use-thread-focus.ts";
@@ -38,6 +38,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     anchor: clearance.anchor,
     latestRowKey: latestThreadRowKey(latest?.id, unsentKeys, isOwnThreadMessage(latest, userId)),
   });
+  const voice = useThreadVoice(place, content);
   const header = useThreadHeader({
     botId,
     groupId,
@@ -50,6 +51,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     currentBotStatus: content.currentBotStatus,
     composingBots: history.composingBots,
     onCleared: history.clear,
+    onCall: voice.openPlatformCall,
   });
   useThreadFocus({
     botId,
@@ -103,11 +105,11 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     refresh,
     showLatest,
     markCaughtUp,
-    openBotChat: ({ id, name }) => openChat({ botId: id, name }, { replace: true }),
+    openBotChat: voice.openBotChat,
     cancelFocusPrompt,
   });
   const runError = useThreadRunError(history.snap?.run, botId);
-  return { scroll, header, sync, paging, send, runError };
+  return { scroll, header, sync, paging, send, voice, runError };
 }
 
 export type ThreadControls = ReturnType<typeof useThreadControls>;

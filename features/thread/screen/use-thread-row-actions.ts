@@ -12,7 +12,7 @@ import type { ThreadPlace } from "./use-thread-place.ts";
 export function useThreadRowActions(
   { botId, groupId }: ThreadPlace,
   { read, transcript, title }: ThreadContent,
-  { scroll, sync, send }: ThreadControls,
+  { scroll, sync, send, voice }: ThreadControls,
 ): ThreadRowActions {
   const { composerRef, setReplyTarget, setReplyQuote } = send;
   const { foldedInto } = transcript.reactionView;
@@ -29,6 +29,7 @@ export function useThreadRowActions(
       setReplyQuote(truncateReplyQuote(text.trim()) || null);
       composerRef.current?.focus();
     },
+    speak: voice.speak,
     react: send.react,
     answer: send.answer,
     markUnread: read.markUnreadFrom,

@@ -29,5 +29,7 @@ export function nextAutoSpeakAction(facts: AutoSpeakFacts): AutoSpeakAction {
   const isNew = reply !== undefined && reply.id !== facts.lastSpokenMessageId;
   if (!facts.focused || isRunWorking(facts.runStatus) || !isNew) return { action: "wait" };
   const text = speechFromBlocks(reply.blocks).trim();
-  return text ? { action: "speak", messageId: reply.id, text } : { action: "seed", messageId: reply.id };
+  return text
+    ? { action: "speak", messageId: reply.id, text }
+    : { action: "seed", messageId: reply.id };
 }

@@ -23,7 +23,8 @@ export interface CallPlanSources {
 export async function resolveVoiceCallPlan(sources: CallPlanSources): Promise<VoiceCallPlan> {
   if (sources.managed) return { kind: "unavailable" };
   const isOnDevice = await sources.loadDeviceVoiceEnabled().catch(() => true);
-  if (isOnDevice && (await sources.dictationAvailable())) return { kind: "device", transcribe: false };
+  if (isOnDevice && (await sources.dictationAvailable()))
+    return { kind: "device", transcribe: false };
   const { managed, ready, transcribe } = await sources.loadVoiceStatus();
   if (managed) return { kind: "unavailable" };
   if (!ready) return { kind: isOnDevice ? "dictation" : "settings" };

@@ -44,7 +44,10 @@ async function placeRealtimeCall({ isWanted, onPlatformCall }: CallToPlace) {
   else sayNoRealtime();
 }
 
-async function placeHandsFreeCall({ callee, isArrival, isWanted }: CallToPlace, me: { name: string }) {
+async function placeHandsFreeCall(
+  { callee, isArrival, isWanted }: CallToPlace,
+  me: { name: string },
+) {
   const plan = await resolveVoiceCallPlan({
     managed: false,
     loadDeviceVoiceEnabled,

@@ -49,7 +49,13 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
   function speak(message: LoadedMessage) {
     const { visibleMessages } = transcript.reactionView;
     const { mentionBots } = roster;
-    const thread = { visibleMessages, botId, members: history.snap?.members, displayName, mentionBots };
+    const thread = {
+      visibleMessages,
+      botId,
+      members: history.snap?.members,
+      displayName,
+      mentionBots,
+    };
     speakMessages(message, thread).catch((failure: unknown) =>
       showAlert(t("Could not speak"), errorText(failure, t("Try again."))),
     );

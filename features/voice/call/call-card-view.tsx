@@ -23,7 +23,10 @@ export function CallCardView({ call, initial }: { call: CallSessionSnapshot; ini
     <View style={[styles.place, { top: top + 52 }]}>
       <GlassSurface
         style={styles.card}
-        fallbackStyle={[styles.plain, { backgroundColor: glassFill, borderColor: glassStroke, boxShadow }]}
+        fallbackStyle={[
+          styles.plain,
+          { backgroundColor: glassFill, borderColor: glassStroke, boxShadow },
+        ]}
       >
         <Parties call={call} initial={initial} />
         <Controls call={call} />
@@ -39,7 +42,13 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
   const { foreground, muted, mutedForeground } = useMobileTokens();
   return (
     <View style={styles.parties}>
-      <BotAvatar color={botColor} avatarSet={botAvatarSet} identity={botId} size={28} motion="live" />
+      <BotAvatar
+        color={botColor}
+        avatarSet={botAvatarSet}
+        identity={botId}
+        size={28}
+        motion="live"
+      />
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t("On a call with {name}", { name })}
@@ -99,7 +108,13 @@ function RoundButton(props: GlassIconButtonProps) {
   const { foreground, glassStroke } = useMobileTokens();
   const look = { borderColor: props.tint ?? glassStroke, backgroundColor: props.tint };
   return (
-    <GlassIconButton color={foreground} {...props} size={44} iconSize={20} fallbackStyle={[styles.round, look]} />
+    <GlassIconButton
+      color={foreground}
+      {...props}
+      size={44}
+      iconSize={20}
+      fallbackStyle={[styles.round, look]}
+    />
   );
 }
 
@@ -149,9 +164,21 @@ const styles = StyleSheet.create({
   plain: { borderRadius: 18, borderWidth: StyleSheet.hairlineWidth },
   parties: { flexDirection: "row", alignItems: "center", gap: 10 },
   // The button is higher than its row.
-  nameButton: { minWidth: 44, maxWidth: 110, height: 44, marginVertical: -8, justifyContent: "center" },
+  nameButton: {
+    minWidth: 44,
+    maxWidth: 110,
+    height: 44,
+    marginVertical: -8,
+    justifyContent: "center",
+  },
   name: { ...typeScale.cardTitle, writingDirection: "auto" },
-  initialCircle: { width: 28, height: 28, alignItems: "center", justifyContent: "center", borderRadius: 14 },
+  initialCircle: {
+    width: 28,
+    height: 28,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 14,
+  },
   initial: { fontSize: 13, fontWeight: "600" },
   controls: { flexDirection: "row", justifyContent: "center", gap: 12 },
   round: { borderWidth: StyleSheet.hairlineWidth },

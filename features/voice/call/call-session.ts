@@ -16,7 +16,10 @@ registerAudioStopper(async () => {
 });
 
 /** Ends the call that runs, and returns the new one's id. Throws while the audio is claimed. */
-export function startCall(options: CallStartOptions, overrides: Partial<CallServices> = {}): string {
+export function startCall(
+  options: CallStartOptions,
+  overrides: Partial<CallServices> = {},
+): string {
   if (platformAudioBusy()) throw new Error("语音设备正在使用中");
   endCall();
   latest = createCall(options, { ...defaultCallServices, ...overrides });

@@ -91,7 +91,9 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       failure instanceof AiConsentBlocked ? blockForConsent(failure) : failTurn(failure),
     onDeaf() {
       show({
-        caption: t("Allow speech recognition in Settings, or connect ElevenLabs, OpenAI, or Fish Audio."),
+        caption: t(
+          "Allow speech recognition in Settings, or connect ElevenLabs, OpenAI, or Fish Audio.",
+        ),
       });
     },
   });
@@ -257,7 +259,10 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     isSwitching = true;
     turns.cancel();
     closeMic();
-    const said: CallExchange[] = [{ role: "user", text: heard }, { role: "bot", text: notice }];
+    const said: CallExchange[] = [
+      { role: "user", text: heard },
+      { role: "bot", text: notice },
+    ];
     show({ phase: "speaking", heard: "", caption: "" }, ...said);
     await services.cue("end").catch(() => {});
     if (isOver()) return;

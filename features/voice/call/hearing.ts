@@ -53,7 +53,9 @@ export function createHearing(botId: string, services: CallServices, listener: H
   const dictate = (signal: AbortSignal) =>
     services.dictate(
       {
-        onInterim: (text) => void (signal.aborted || listener.onInterim(text)),
+        onInterim(text) {
+          if (!signal.aborted) listener.onInterim(text);
+        },
         onFinal: (text) => finish(signal, () => listener.onHeard(text)),
         onGiveUp: (reason) =>
           finish(signal, () => {

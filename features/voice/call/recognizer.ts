@@ -188,7 +188,9 @@ function awaitEnd(engine: RecognitionEngine, isStarting: boolean, releaseAudio: 
   const unsubscribe = engine.subscribe({
     start: abort,
     end: finish,
-    error: (code) => void (isStarting && code !== "aborted" && abort()),
+    error(code) {
+      if (isStarting && code !== "aborted") abort();
+    },
   });
   pendingStops.set(ended, finish);
   if (!isStarting) abort();

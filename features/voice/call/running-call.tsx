@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
-import { t } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { keepAwake } from "#platform/device/keep-awake.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { setVoiceBackgroundPlayback } from "../reading/reader.ts";
@@ -51,18 +51,19 @@ let known: { initial: string; sessionGeneration: number } | undefined;
 const knownInitial = () =>
   known?.sessionGeneration === currentSessionGeneration() ? known.initial : undefined;
 
-async function loadInitial() {
+async function loadInitial(fallback: string) {
   const sessionGeneration = currentSessionGeneration();
-  const { initial } = accountDisplay(await rpc("me"), t("You"));
+  const { initial } = accountDisplay(await rpc("me"), fallback);
   known = { initial: initial ?? "", sessionGeneration };
   return knownInitial();
 }
 
 /** Asked for at the first call of each session. */
 function useAccountInitial(): string {
+  const { t } = useI18n();
   const [initial, setInitial] = useState(knownInitial);
   useEffect(() => {
-    if (knownInitial() === undefined) loadInitial().then(setInitial, () => {});
-  }, []);
+    if (knownInitial() === undefined) loadInitial(t("You")).then(setInitial, () => {});
+  }, [t]);
   return initial ?? "";
 }

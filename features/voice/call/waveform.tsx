@@ -24,7 +24,12 @@ export function Waveform({ phase }: { phase: CallPhase }) {
   return (
     <View aria-hidden style={styles.bars}>
       {barHeights.map((height, index) => (
-        <Bar key={index} height={height} delay={index * STAGGER_MS} halfBeat={isStill ? undefined : halfBeat} />
+        <Bar
+          key={index}
+          height={height}
+          delay={index * STAGGER_MS}
+          halfBeat={isStill ? undefined : halfBeat}
+        />
       ))}
     </View>
   );

@@ -98,9 +98,12 @@ export function startDictation(botId: string, { onStatus, onText }: DictationLis
     const audioBase64 = await step(recording.readBase64());
     timer = setTimeout(() => report(new Error("转写超时，请重试")), TRANSCRIPTION_TIMEOUT_MS);
     const upload = { botId, audioBase64, mimeType: recording.mimeType };
-    const response = await postVoice("transcribe-managed", upload, context.requestContext, signal).catch(
-      (failure: unknown) => Promise.reject(requestError(failure, signal)),
-    );
+    const response = await postVoice(
+      "transcribe-managed",
+      upload,
+      context.requestContext,
+      signal,
+    ).catch((failure: unknown) => Promise.reject(requestError(failure, signal)));
     const { text, error } = asRecord(await step(response.json()));
     if (!response.ok) throw new Error((typeof error === "string" && error) || "转写失败");
     if (typeof text === "string") onText(text);

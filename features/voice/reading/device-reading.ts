@@ -11,19 +11,21 @@ let latestStop: Promise<void> = Promise.resolve();
 /** Resolves when the device has obeyed the latest request to stop. */
 export const deviceSilence = () => latestStop;
 
-const stopDevice = () => (latestStop = deviceSpeech.stop().catch(() => {}));
+function silence() {
+  latestStop = deviceSpeech.stop().catch(() => {});
+}
 
 /** False when the text holds nothing to say. An abort silences the device and fails the reading. */
 export async function speakOnDevice(text: string, botId: string | undefined, signal: AbortSignal) {
   const utterances = toUtterances(text);
   if (utterances.length === 0) return false;
   const releaseAudio = holdMobileAudio();
-  const silence = () => void stopDevice();
   signal.addEventListener("abort", silence);
   try {
     // Without a voice of its own, the bot has the device's default one.
     const voice = botId ? await voiceForBot(botId).catch(() => undefined) : undefined;
-    if (!signal.aborted) await stopDevice();
+    if (!signal.aborted) silence();
+    await latestStop;
     for (const utterance of utterances) {
       if (signal.aborted) break;
       // Not every engine reports the end of speech that was stopped.

@@ -93,7 +93,7 @@ export function pickUnusedVoice(
   for (const character of botId) hash = (hash * 31 + (character.codePointAt(0) ?? 0)) >>> 0;
   const start = hash % identifiers.length;
   const inTurn = [...identifiers.slice(start), ...identifiers.slice(0, start)];
-  return inTurn.find((identifier) => identifier && !used.has(identifier)) ?? inTurn[0] ?? "";
+  return inTurn.find((identifier) => identifier !== "" && !used.has(identifier)) ?? inTurn[0] ?? "";
 }
 
 function readAssignments() {

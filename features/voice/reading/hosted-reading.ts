@@ -63,7 +63,11 @@ export async function renderUtterance(
   stop: AbortSignal,
 ): Promise<Uint8Array> {
   const fallback = t("Could not speak that.");
-  const { signal, dispose } = requestDeadline(VOICE_RESPONSE_TIMEOUT_MS, "Voice request timed out.", stop);
+  const { signal, dispose } = requestDeadline(
+    VOICE_RESPONSE_TIMEOUT_MS,
+    "Voice request timed out.",
+    stop,
+  );
   try {
     const response = await postVoice("speak", request, context, signal).catch((error: unknown) => {
       throw signal.aborted ? signal.reason : new Error(errorText(error, fallback));

@@ -28,8 +28,19 @@ function CallModal({ botId, name, onClose }: PlatformVoiceCallProps) {
   const title = name || "Bot";
   const button = { fill: false, prominence: "secondary" } as const;
   return (
-    <Modal visible animationType="slide" presentationStyle="pageSheet" aria-label={title} onRequestClose={onClose}>
-      <View style={[styles.page, { backgroundColor: background, paddingTop: top, paddingBottom: bottom }]}>
+    <Modal
+      visible
+      animationType="slide"
+      presentationStyle="pageSheet"
+      aria-label={title}
+      onRequestClose={onClose}
+    >
+      <View
+        style={[
+          styles.page,
+          { backgroundColor: background, paddingTop: top, paddingBottom: bottom },
+        ]}
+      >
         <View style={styles.column}>
           <View style={[styles.heading, !showsCaptions && styles.fill]}>
             <Text role="heading" numberOfLines={2} style={[styles.title, { color: foreground }]}>
@@ -94,7 +105,10 @@ function StatusLine({ state: { phase, error, startedAt } }: { state: PlatformCal
   const words = error ?? (phase === "ended" ? "通话已结束" : "正在连接…");
   return (
     // A screen reader that announced every second would talk over the call.
-    <Text aria-live={isConnected ? "off" : "polite"} style={[styles.status, { color: error ? destructive : mutedForeground }]}>
+    <Text
+      aria-live={isConnected ? "off" : "polite"}
+      style={[styles.status, { color: error ? destructive : mutedForeground }]}
+    >
       {isConnected ? <Clock startedAt={startedAt} /> : words}
     </Text>
   );
@@ -137,5 +151,11 @@ const styles = StyleSheet.create({
   title: { ...typeScale.title, textAlign: "center" },
   status: { ...typeScale.body, textAlign: "center", fontVariant: ["tabular-nums"] },
   captions: { gap: 12 },
-  buttons: { flexDirection: "row", flexWrap: "wrap", justifyContent: "center", gap: 12, paddingBottom: 16 },
+  buttons: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    justifyContent: "center",
+    gap: 12,
+    paddingBottom: 16,
+  },
 });

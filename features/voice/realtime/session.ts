@@ -79,7 +79,10 @@ export function startPlatformVoiceSession(
     commands = commands.then(check).then(run).catch(fail);
   }
 
-  function follow<Name extends keyof VoiceAudioEvents>(name: Name, handle: (event: VoiceAudioEvents[Name]) => void) {
+  function follow<Name extends keyof VoiceAudioEvents>(
+    name: Name,
+    handle: (event: VoiceAudioEvents[Name]) => void,
+  ) {
     const subscription = audio.addListener(name, (event) => {
       if (event.sessionId === sessionId) guarded(handle)(event);
     });

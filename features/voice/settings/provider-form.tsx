@@ -34,16 +34,38 @@ export function ProviderForm({ settings, canDisconnect }: ProviderFormProps) {
     <>
       <View style={styles.form}>
         {isCompatible ? (
-          <Field {...bound("baseUrl")} label={t("Server URL")} placeholder={SERVER_EXAMPLE} inputMode="url" />
+          <Field
+            {...bound("baseUrl")}
+            label={t("Server URL")}
+            placeholder={SERVER_EXAMPLE}
+            inputMode="url"
+          />
         ) : null}
-        <Field {...bound("apiKey")} label={t("API key")} placeholder={isCompatible ? t("Optional") : keyHint} secureTextEntry />
+        <Field
+          {...bound("apiKey")}
+          label={t("API key")}
+          placeholder={isCompatible ? t("Optional") : keyHint}
+          secureTextEntry
+        />
         {isCompatible ? (
           <>
-            <Field {...bound("ttsModel")} label={t("Speech model")} placeholder={DEFAULT_COMPATIBLE_TTS_MODEL} />
-            <Field {...bound("sttModel")} label={t("Transcription model")} placeholder={DEFAULT_COMPATIBLE_STT_MODEL} />
+            <Field
+              {...bound("ttsModel")}
+              label={t("Speech model")}
+              placeholder={DEFAULT_COMPATIBLE_TTS_MODEL}
+            />
+            <Field
+              {...bound("sttModel")}
+              label={t("Transcription model")}
+              placeholder={DEFAULT_COMPATIBLE_STT_MODEL}
+            />
           </>
         ) : null}
-        <NativeActionButton label={connection ? again : t("Connect")} disabled={isBusy || !settings.canConnect} onPress={connect} />
+        <NativeActionButton
+          label={connection ? again : t("Connect")}
+          disabled={isBusy || !settings.canConnect}
+          onPress={connect}
+        />
         {connection && canDisconnect ? (
           <NativeActionButton
             label={settings.isDisconnecting ? t("Disconnecting…") : t("Disconnect")}
@@ -67,7 +89,13 @@ export function ProviderForm({ settings, canDisconnect }: ProviderFormProps) {
       ) : null}
       <SettingsGroup label={t("Voice")}>
         {settings.voices.map(({ id, label }) => (
-          <VoiceChoice key={id} title={label} selected={id === fields.voiceId} disabled={isBusy} onPress={() => settings.chooseVoice(id)} />
+          <VoiceChoice
+            key={id}
+            title={label}
+            selected={id === fields.voiceId}
+            disabled={isBusy}
+            onPress={() => settings.chooseVoice(id)}
+          />
         ))}
       </SettingsGroup>
     </>
@@ -76,7 +104,13 @@ export function ProviderForm({ settings, canDisconnect }: ProviderFormProps) {
 
 const Field = (props: FormFieldProps) => (
   <SettingsSection label={props.label}>
-    <FormField autoCapitalize="none" autoCorrect={false} autoComplete="off" importantForAutofill="no" {...props} />
+    <FormField
+      autoCapitalize="none"
+      autoCorrect={false}
+      autoComplete="off"
+      importantForAutofill="no"
+      {...props}
+    />
   </SettingsSection>
 );
 

@@ -40,7 +40,9 @@ export function useVoiceRecords(target: SettingsTarget) {
     ]);
     const provider = providerToShow(entries, preferred, speaking)?.id;
     if (!connected.some((each) => each.provider === provider)) return;
-    await fetchFresh(queryClient, rpcQuery("voice/voices", { provider, scope }, spaceId), { reuse });
+    await fetchFresh(queryClient, rpcQuery("voice/voices", { provider, scope }, spaceId), {
+      reuse,
+    });
   }
 
   const load = useLoad(() => fetchAll(chosen, true).catch(unlessCancelled), {

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
-import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/provider-ids.ts";
+import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
@@ -27,7 +27,11 @@ export function useVoiceSettings(target: SettingsTarget) {
   const call = settingsRpc(target);
   const records = useVoiceRecords(target);
   const { entry, connection, connections, status } = records;
-  const deviceVoice = useDeviceSwitch(loadDeviceVoiceEnabled, saveDeviceVoiceEnabled, scope === "account");
+  const deviceVoice = useDeviceSwitch(
+    loadDeviceVoiceEnabled,
+    saveDeviceVoiceEnabled,
+    scope === "account",
+  );
   const action = useAction();
   const [isDisconnecting, setDisconnecting] = useState(false);
 
@@ -44,7 +48,9 @@ export function useVoiceSettings(target: SettingsTarget) {
   };
   const provider = entry?.id ?? "";
   const isCompatible = provider === OPENAI_COMPATIBLE_PROVIDER_ID;
-  const canConnect = isCompatible ? fields.baseUrl.trim() !== "" : fields.apiKey.trim().length >= MIN_KEY_LENGTH;
+  const canConnect = isCompatible
+    ? fields.baseUrl.trim() !== ""
+    : fields.apiKey.trim().length >= MIN_KEY_LENGTH;
 
   function edit(changes: Partial<VoiceFields>) {
     // A key that is half typed must not end up with another provider when the status changes.
@@ -52,7 +58,8 @@ export function useVoiceSettings(target: SettingsTarget) {
     setEdits((last) => ({ ...last, ...changes }));
   }
 
-  const run = (fallback: string, work: () => Promise<unknown>) => void action.run(work, { fallback });
+  const run = (fallback: string, work: () => Promise<unknown>) =>
+    void action.run(work, { fallback });
 
   const selectProvider = (id: string) =>
     run(t("Could not load voice settings"), async () => {
@@ -78,7 +85,11 @@ export function useVoiceSettings(target: SettingsTarget) {
   const connect = () =>
     run(t("Could not connect"), async () => {
       if (!canConnect) return;
-      const saved = await call("voice/connect", { provider, scope, ...connectInput(provider, fields) });
+      const saved = await call("voice/connect", {
+        provider,
+        scope,
+        ...connectInput(provider, fields),
+      });
       edit({ apiKey: "" });
       await records.refetch(saved.provider);
       setEdits({});
@@ -97,7 +108,9 @@ export function useVoiceSettings(target: SettingsTarget) {
     const speechModel = fields.speechModel.trim();
     if (!connection || speechModel === connection.speechModel) return;
     run(t("Could not save that speech model"), async () => {
-      await records.showConnection(await call("voice/setSpeechModel", { provider, scope, speechModel }));
+      await records.showConnection(
+        await call("voice/setSpeechModel", { provider, scope, speechModel }),
+      );
       setEdits(({ speechModel: _saved, ...others }) => others);
     });
   }
@@ -114,7 +127,8 @@ export function useVoiceSettings(target: SettingsTarget) {
     run(t("Could not play a sample"), async () => {
       const text = t("Hi, this is how I'll sound when I read replies out loud.");
       // Unlike `speakText`, a queue doesn't answer false for a sample that the person stopped.
-      if (!(await speakQueue([{ text, scope }]))) throw new Error(t("Connect a voice provider first."));
+      if (!(await speakQueue([{ text, scope }])))
+        throw new Error(t("Connect a voice provider first."));
     });
 
   return {
@@ -127,7 +141,8 @@ export function useVoiceSettings(target: SettingsTarget) {
     canConnect,
     isDisconnecting,
     edit,
-    toggleDeviceVoice: () => run(t("Could not save that preference"), () => deviceVoice.set(!deviceVoice.isOn)),
+    toggleDeviceVoice: () =>
+      run(t("Could not save that preference"), () => deviceVoice.set(!deviceVoice.isOn)),
     selectProvider,
     connect,
     disconnect,

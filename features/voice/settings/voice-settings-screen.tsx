@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from "expo-router";
-import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/provider-ids.ts";
+import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import type { VoiceCatalogEntry, VoiceStatus } from "#contract/models/voice.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -40,9 +40,17 @@ function VoicePage({ target }: { target: SettingsTarget }) {
       <SettingsStatus load={settings.load} action={action} />
       <SettingsError text={deviceVoice.error} />
       <Speakers settings={settings} isAccount={isAccount} />
-      {settings.entry && !deviceVoice.isOn ? <ProviderForm settings={settings} canDisconnect={isAccount} /> : null}
+      {settings.entry && !deviceVoice.isOn ? (
+        <ProviderForm settings={settings} canDisconnect={isAccount} />
+      ) : null}
       {isAccount && (deviceVoice.isOn || status?.ready) ? (
-        <NativeActionButton label={t("Hear a sample")} prominence="secondary" fill disabled={action.isBusy} onPress={settings.playSample} />
+        <NativeActionButton
+          label={t("Hear a sample")}
+          prominence="secondary"
+          fill
+          disabled={action.isBusy}
+          onPress={settings.playSample}
+        />
       ) : null}
       {isAccount ? <Sounds /> : null}
     </SettingsPage>
@@ -71,14 +79,19 @@ function Speakers({ settings, isAccount }: { settings: VoiceSettingsState; isAcc
     isConnected(id) ? t("Connected") : transcribe ? t("Speak + transcribe") : t("Speak only");
   // The server no longer offers the provider, so no form could disconnect it.
   const isOrphaned =
-    isConnected(OPENAI_COMPATIBLE_PROVIDER_ID) && !catalog.some(({ id }) => id === OPENAI_COMPATIBLE_PROVIDER_ID);
+    isConnected(OPENAI_COMPATIBLE_PROVIDER_ID) &&
+    !catalog.some(({ id }) => id === OPENAI_COMPATIBLE_PROVIDER_ID);
   return (
     <>
       {isAccount ? (
         <SettingsGroup>
           <VoiceChoice
             title={t("This device")}
-            detail={isOnDevice ? t("Free, works offline") : t("Your phone's built-in voice. Free, no account needed")}
+            detail={
+              isOnDevice
+                ? t("Free, works offline")
+                : t("Your phone's built-in voice. Free, no account needed")
+            }
             selected={isOnDevice}
             disabled={disabled}
             onPress={settings.toggleDeviceVoice}

@@ -53,7 +53,8 @@ function playOnce(player: AudioPlayer, signal: AbortSignal): Promise<void> {
 
 function waitPlayer({ tone, pattern }: WaitUnit): AudioPlayer {
   const key = `${tone}-${pattern}`;
-  const player = waitPlayers.get(key) ?? createOwnedAudioPlayer(waitSounds[tone][pattern - 1] ?? null);
+  const player =
+    waitPlayers.get(key) ?? createOwnedAudioPlayer(waitSounds[tone][pattern - 1] ?? null);
   waitPlayers.set(key, player);
   return player;
 }

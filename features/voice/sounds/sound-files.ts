@@ -29,5 +29,16 @@ export const preludeSound = callPrelude;
 
 export const waitSounds = {
   wood: [wood1, wood2, wood3, wood4, wood5, wood6, wood7, wood8, wood9, wood10],
-  hollow: [hollow1, hollow2, hollow3, hollow4, hollow5, hollow6, hollow7, hollow8, hollow9, hollow10],
+  hollow: [
+    hollow1,
+    hollow2,
+    hollow3,
+    hollow4,
+    hollow5,
+    hollow6,
+    hollow7,
+    hollow8,
+    hollow9,
+    hollow10,
+  ],
 };

@@ -1,0 +1,117 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
+import type { LoadedMessage, LoadedRun } from "#shared/thread/loaded-thread.ts";
+import { callClientNonce } from "#shared/voice/call-nonces.ts";
+import { alerts } from "#tests/alerts.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import { device } from "../device.fixture.ts";
+import { saveDeviceVoiceEnabled } from "../preferences.ts";
+import { defaultCallServices as services } from "./call-services.ts";
+import { createReplyFinder, type ReplyListener } from "./reply-watch.ts";
+
+vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
+vi.mock("#platform/media/device-speech.ts", () => import("../device.fixture.ts"));
+vi.mock("#platform/media/microphone.ts", () => import("../device.fixture.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+
+const service = serviceForEachTest();
+afterEach(async () => {
+  vi.useRealTimers();
+  await saveDeviceVoiceEnabled(false);
+});
+
+const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
+const { signal } = new AbortController();
+
+function listener() {
+  const heard: string[] = [];
+  const listens: ReplyListener = {
+    onReply: (_id, text) => heard.push(text),
+    onRunEnded: (_id, error) => heard.push(error === undefined ? "ended" : "failed"),
+    onCallEnded: ({ farewell }) => heard.push(`farewell: ${farewell}`),
+  };
+  return { heard, listens };
+}
+
+test("the watch hands on replies, ends of runs and the farewell, after a failed start too", async () => {
+  const { heard, listens } = listener();
+  await service.fault({ procedure: "threads/get", status: 503 });
+  const stop = services.watch(service.botId, "call", listens);
+  const say = (text: string) => services.send(service.botId, text, callClientNonce("call"));
+  await say("hi");
+  await until(() => heard.length > 0);
+  await say("fail");
+  await until(() => heard.includes("failed"));
+  await say("bye");
+  await until(() => heard.at(-1) === "ended");
+  stop();
+  expect(heard[0]).toBe("Hi! Write **help** to see what I can do.");
+  expect(heard.slice(-3)).toEqual(["failed", "farewell: Goodbye, talk soon!", "ended"]);
+});
+
+test("a reply waits for its own run while another is the thread's, and attachments aren't read", () => {
+  const { heard, listens } = listener();
+  const take = createReplyFinder("call", listens);
+  const [own, task] = ["own", "task"].map((id): LoadedRun => ({ id, status: "running" }));
+  const turn: LoadedMessage = { id: "1", role: "user", callId: "call", runId: "own", blocks: [] };
+  const says = (id: string, text: string): LoadedMessage => ({
+    id,
+    role: "bot",
+    runId: "own",
+    blocks: [{ kind: "text", text }],
+  });
+  const thread = (reply: LoadedMessage, activeRuns: LoadedRun[]) =>
+    take({ threadId: "t", olderCursor: null, messages: [turn, reply], run: task!, activeRuns });
+  const reply = says("2", "Here it is\n[file: a.pdf (3 bytes)]");
+  thread(says("progress:own", "Here"), [task!]);
+  thread(reply, [own!, task!]);
+  expect(heard).toEqual([]);
+  thread(reply, [task!]);
+  thread(reply, []);
+  expect(heard).toEqual(["Here it is"]);
+});
+
+test("only a missing voice is reported as one, not speech that was stopped", async () => {
+  const missing = services.speak(service.botId, "Hello");
+  (await until(() => alerts[0])).buttons.at(-1)?.onPress?.();
+  await expect(missing).rejects.toThrow("Add a voice provider in Voice settings.");
+  await saveDeviceVoiceEnabled(true);
+  const stopped = services.speak(service.botId, "Hello");
+  await until(() => device.isSpeaking);
+  services.stopSpeaking();
+  await expect(stopped).resolves.toBeUndefined();
+});
+
+test.each([
+  ["speech ends after six quiet readings", [-120, -20, -120, -120, -20], 2200, true],
+  ["silence is thrown away after 30 seconds", [], 30_000, false],
+])("a clip of %s", async (_, levels, duration, isKept) => {
+  vi.useFakeTimers();
+  device.levels = levels;
+  const clip = services.record(signal);
+  await vi.advanceTimersByTimeAsync(duration - 1);
+  expect(device.isMicrophoneOpen).toBe(true);
+  await vi.advanceTimersByTimeAsync(1);
+  expect([(await clip) !== null, device.isMicrophoneOpen, device.recordingFiles]).toEqual([
+    isKept,
+    false,
+    0,
+  ]);
+});
+
+test("a refused microphone fails the recording", async () => {
+  device.allowsMicrophone = false;
+  await expect(services.record(signal)).rejects.toThrow("Allow microphone access to call a bot.");
+});
+
+test("a clip stays on the device until the person has allowed it to leave", async () => {
+  await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
+  const transcribe = (button: number) => {
+    void until(() => alerts.shift()).then(({ buttons }) => buttons.at(button)?.onPress?.());
+    return services.transcribe(service.botId, { base64: "AAAA", mimeType: "audio/m4a" }, signal);
+  };
+  await expect(transcribe(0)).rejects.toThrow(AiConsentBlocked);
+  // The service's first sentence: it has had no clip before.
+  expect(await transcribe(-1)).toBe("Hello there.");
+});

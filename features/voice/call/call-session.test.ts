@@ -1,0 +1,330 @@
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
+import { setCachedApiBase } from "#client/session/server.ts";
+import { clearSessionToken } from "#client/session/session.ts";
+import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
+import { alerts } from "#tests/alerts.ts";
+import type { CallServices } from "./call-services.ts";
+import { endCall, setCallProviderTranscribe, startCall, toggleMute } from "./call-session.ts";
+import { getSnapshot } from "./call-store.ts";
+import type { CallStartOptions } from "./call.ts";
+import type { HearingCallbacks } from "./recognizer.ts";
+import type { ReplyListener } from "./reply-watch.ts";
+
+vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return () => {
+    endCall();
+    vi.useRealTimers();
+  };
+});
+
+const pass = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
+const phase = () => getSnapshot()?.phase ?? "ended";
+const caption = () => getSnapshot()?.caption;
+
+/** A call whose engines and server do nothing until the test says so. */
+async function scriptedCall(
+  options: Partial<CallStartOptions> = {},
+  overrides: Partial<CallServices> = {},
+) {
+  const sends: (PromiseWithResolvers<string> & { text: string })[] = [];
+  const speeches: (PromiseWithResolvers<void> & { text: string })[] = [];
+  const running = new Set<"watch" | "speech" | "waiting sound" | AbortSignal>();
+  const told: string[] = [];
+  let ear: Required<HearingCallbacks>;
+  let server: ReplyListener;
+
+  function stopSpeaking() {
+    running.delete("speech");
+    speeches.at(-1)?.resolve();
+  }
+
+  const id = startCall(
+    { botId: "ada", botName: "Ada", ...options },
+    {
+      async dictate(callbacks, signal) {
+        ear = callbacks;
+        running.add(signal);
+        signal.addEventListener("abort", () => running.delete(signal));
+        return true;
+      },
+      send(_botId, text) {
+        sends.push({ ...Promise.withResolvers(), text });
+        return sends.at(-1)!.promise;
+      },
+      speak(_botId, text) {
+        stopSpeaking();
+        running.add("speech");
+        speeches.push({ ...Promise.withResolvers(), text });
+        return speeches.at(-1)!.promise;
+      },
+      stopSpeaking,
+      endCall: async (_botId, callId) => told.push(callId),
+      cue: async () => {},
+      waitSound: (action) =>
+        action === "start" ? running.add("waiting sound") : running.delete("waiting sound"),
+      watch(_botId, _callId, listener) {
+        server = listener;
+        running.add("watch");
+        return () => running.delete("watch");
+      },
+      ...overrides,
+    },
+  );
+  await pass();
+
+  const step =
+    <Given extends unknown[]>(act: (...given: Given) => unknown) =>
+    async (...given: Given) => {
+      act(...given);
+      await pass();
+    };
+  return {
+    id,
+    running,
+    told,
+    sent: () => sends.map(({ text }) => text),
+    spoken: () => speeches.map(({ text }) => text),
+    isHearing: () => [...running].some((each) => each instanceof AbortSignal),
+    beginToSay: step((text: string) => ear.onInterim(text)),
+    say: step((text: string) => ear.onFinal(text)),
+    giveUp: step(() => ear.onGiveUp("failed")),
+    accept: step((runId: string, index = -1) => sends.at(index)?.resolve(runId)),
+    refuse: step((failure: Error) => sends.at(-1)?.reject(failure)),
+    reply: step((text: string, runId: string) => server.onReply(text, text, runId)),
+    endRun: step((runId: string, error?: string) => server.onRunEnded(runId, error)),
+    serverEnds: step((farewell: string, callId = id) => server.onCallEnded({ callId, farewell })),
+    finishSpeech: step(stopSpeaking),
+    failSpeech: step((failure: Error) => speeches.at(-1)?.reject(failure)),
+  };
+}
+
+async function speakingCall() {
+  const call = await scriptedCall();
+  await call.say("Weather?");
+  await call.accept("run 1");
+  await call.reply("It will rain in the north", "run 1");
+  return call;
+}
+
+describe("turns", () => {
+  test("a call greets, listens, thinks with a sound, and speaks", async () => {
+    const call = await scriptedCall({ greeting: "Hello" });
+    expect([phase(), call.isHearing()]).toEqual(["speaking", false]);
+    await call.finishSpeech();
+    await call.say("  ");
+    await call.say(" Weather? ");
+    expect([phase(), ...call.running]).toEqual(["thinking", "watch", "waiting sound"]);
+    await call.accept("run 1");
+    await call.reply("Of another run", "run 0");
+    await call.reply("Rain", "run 1");
+    expect([phase(), call.running.has("waiting sound")]).toEqual(["speaking", false]);
+    await call.finishSpeech();
+    expect(getSnapshot()?.exchanges.map(({ text }) => text)).toEqual(["Hello", "Weather?", "Rain"]);
+    expect([phase(), call.isHearing()]).toEqual(["listening", true]);
+  });
+
+  test("a reply that overtakes the answer to its send is spoken", async () => {
+    const call = await speakingCall();
+    await call.finishSpeech();
+    await call.say("And tomorrow?");
+    await call.reply("Sun", "run 2");
+    await call.refuse(new Error("Request timed out"));
+    expect([phase(), call.spoken().at(-1)]).toEqual(["speaking", "Sun"]);
+  });
+
+  test("the late answer to an older send doesn't take the place of the newer one", async () => {
+    const call = await scriptedCall();
+    await call.say("One");
+    await call.reply("First", "run 1");
+    await call.say("wait");
+    await call.accept("run 1", 0);
+    await call.reply("Second", "run 2");
+    expect(call.spoken()).toEqual(["First", "Second"]);
+  });
+
+  test("of two replies, only the end of the second makes the call listen", async () => {
+    const call = await speakingCall();
+    await call.reply("And more", "run 1");
+    expect(phase()).toBe("speaking");
+    await call.finishSpeech();
+    expect(phase()).toBe("listening");
+  });
+
+  test.each([
+    ["without a reply", undefined, ""],
+    ["with a failure", "The model is away.", "The model is away."],
+  ])(
+    "a run that ends %s leaves thinking, also before the send's answer",
+    async (_, error, text) => {
+      const call = await scriptedCall();
+      await call.say("One");
+      await call.endRun("other run");
+      await call.endRun("run 1", error);
+      expect(phase()).toBe("thinking");
+      await call.accept("run 1");
+      expect([phase(), caption(), call.isHearing()]).toEqual(["listening", text, true]);
+    },
+  );
+
+  test("asking for another bot ends the call after a notice, and rings there", async () => {
+    const rings: string[] = [];
+    const call = await scriptedCall({
+      switchBot: () => ({ name: "Max", ring: () => rings.push(phase()) }),
+    });
+    await call.say("switch to Max");
+    await call.finishSpeech();
+    expect([call.spoken(), call.sent(), rings]).toEqual([["OK, switching to Max."], [], ["ended"]]);
+  });
+});
+
+describe("interruptions", () => {
+  test.each([
+    ["Peter", "speaking"],
+    ["rain in the north", "speaking"],
+    ["stop", "thinking"],
+  ])("%j during a reply leaves the call %s", async (text, after) => {
+    const call = await speakingCall();
+    await call.say(text);
+    expect([phase(), call.running.has("speech")]).toEqual([after, after === "speaking"]);
+  });
+
+  test("interim words silence the bot, and the whole sentence is the next turn", async () => {
+    const call = await speakingCall();
+    await call.beginToSay("what about");
+    await pass(300);
+    expect([phase(), call.running.has("speech"), caption()]).toEqual(["listening", false, ""]);
+    await call.say("what about Rome");
+    expect(call.sent().at(-1)).toBe("what about Rome");
+  });
+
+  test("muting closes the microphone until the person unmutes", async () => {
+    const call = await speakingCall();
+    toggleMute();
+    await call.finishSpeech();
+    expect([phase(), call.isHearing()]).toEqual(["listening", false]);
+    toggleMute();
+    expect(call.isHearing()).toBe(true);
+  });
+});
+
+describe("failures", () => {
+  test("a failure stays on the card until something is heard", async () => {
+    const call = await speakingCall();
+    await call.failSpeech(new Error("Your voice provider key was rejected."));
+    await call.say("");
+    expect([phase(), caption()]).toEqual(["listening", "Your voice provider key was rejected."]);
+    await call.beginToSay("so");
+    expect(caption()).toBe("");
+  });
+
+  test("the third failed turn in a row ends the call with an alert", async () => {
+    const call = await scriptedCall(
+      {},
+      { record: () => Promise.reject(new Error("No microphone")) },
+    );
+    await call.giveUp();
+    expect([phase(), alerts.map(({ message }) => message)]).toEqual(["ended", ["No microphone"]]);
+  });
+
+  test("a call that can't hear says so, and records once it may", async () => {
+    let recordings = 0;
+    const record = () => new Promise<null>(() => (recordings += 1));
+    const call = await scriptedCall({ transcribe: false }, { record });
+    await call.giveUp();
+    setCallProviderTranscribe(true, "another call");
+    expect(caption()).toMatch(/^Allow speech recognition/);
+    setCallProviderTranscribe(true, call.id);
+    expect([caption(), recordings]).toEqual(["", 1]);
+  });
+
+  test.each(["send", "speech", "clip"])(
+    "a refused consent for a %s mutes the call",
+    async (what) => {
+      const refusal = new AiConsentBlocked("Not allowed");
+      const record = async () => ({ base64: "", mimeType: "" });
+      const call = await scriptedCall({}, { record, transcribe: () => Promise.reject(refusal) });
+      if (what === "send") await call.say("bye").then(() => call.refuse(refusal));
+      if (what === "speech") await call.reply("Hi", "run").then(() => call.failSpeech(refusal));
+      if (what === "clip") await call.giveUp();
+      await pass(20_000);
+      expect(getSnapshot()).toMatchObject({
+        phase: "listening",
+        muted: true,
+        caption: "Not allowed",
+      });
+      expect(call.isHearing()).toBe(false);
+    },
+  );
+});
+
+describe("the end", () => {
+  test("the server's farewell during a reply is spoken to its end", async () => {
+    const call = await speakingCall();
+    await call.serverEnds("Not mine", "another call");
+    await call.serverEnds("Goodbye");
+    expect([phase(), call.spoken().slice(1)]).toEqual(["speaking", ["Goodbye"]]);
+    await call.finishSpeech();
+    expect([phase(), call.told]).toEqual(["ended", []]);
+  });
+
+  test.each([true, false])(
+    "a farewell during a reply ends the call (answered: %s)",
+    async (isAnswered) => {
+      const call = await speakingCall();
+      await call.say("okay bye");
+      await call.accept("run 2");
+      expect(phase()).toBe("thinking");
+      if (isAnswered) await call.reply("Bye", "run 2").then(call.finishSpeech);
+      else await pass(20_000);
+      expect([phase(), call.told]).toEqual(["ended", [call.id]]);
+    },
+  );
+
+  const phases = {
+    opening: () => scriptedCall({}, { cue: () => new Promise(() => {}) }),
+    listening: scriptedCall,
+    async thinking() {
+      const call = await scriptedCall();
+      await call.say("bye");
+      await call.accept("run 1");
+      return call;
+    },
+    speaking: speakingCall,
+  };
+  const ways = [
+    ["hanging up", endCall, 1],
+    ["a claim of the audio", async () => (await claimPlatformAudio({ cancel() {} }))(), 1],
+    ["a sign-out", clearSessionToken, 0],
+    ["a change of server", () => setCachedApiBase(`https://${crypto.randomUUID()}.example`), 0],
+  ] as const;
+
+  describe.each(Object.entries(phases))("while %s", (_phase, reach) => {
+    test.each(ways)("%s leaves nothing running", async (_way, end, timesTold) => {
+      const call = await reach();
+      await end();
+      await call.reply("Late", "run 1");
+      expect([phase(), [...call.running], vi.getTimerCount()]).toEqual(["ended", [], 0]);
+      expect(call.told).toHaveLength(timesTold);
+    });
+  });
+
+  test("the server hears of the end after the last send, and the next call is left alone", async () => {
+    const first = await scriptedCall();
+    await first.say("One");
+    await scriptedCall();
+    expect(first.told).toEqual([]);
+    await first.refuse(new Error("Late"));
+    expect([first.told, phase(), caption()]).toEqual([[first.id], "listening", ""]);
+  });
+
+  test("no call starts while the audio is claimed", async () => {
+    const release = await claimPlatformAudio({ cancel() {} });
+    expect(() => startCall({ botId: "ada", botName: "Ada" })).toThrow("语音设备正在使用中");
+    release();
+  });
+});

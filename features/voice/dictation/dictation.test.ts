@@ -1,0 +1,79 @@
+import { expect, test, vi } from "vitest";
+import { claimPlatformAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
+import { clearSessionToken } from "#client/session/session.ts";
+import { clearSpace } from "#client/session/space.ts";
+import { alerts } from "#tests/alerts.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import { device } from "../device.fixture.ts";
+import { type DictationRecording, startDictation } from "./dictation.ts";
+
+vi.mock("#platform/media/microphone.ts", () => import("../device.fixture.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+
+const service = serviceForEachTest({ managed: true });
+
+const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
+
+async function dictate(consent = "Allow") {
+  const seen: string[] = [];
+  const note = (what: string) => void seen.push(what);
+  const dictation = startDictation(service.botId, { onStatus: note, onText: note });
+  const question = await until(() => alerts.shift());
+  expect(device.isMicrophoneOpen).toBe(false);
+  question.buttons.find(({ text }) => text === consent)?.onPress?.();
+  await until(() => seen.length > 1);
+
+  /** However it ends, nothing of it is left. */
+  async function outcome() {
+    await until(() => seen.includes("idle"));
+    expect([device.isMicrophoneOpen, device.recordingFiles, platformAudioBusy()]).toEqual([
+      false,
+      0,
+      false,
+    ]);
+    return { seen, told: alerts.map(({ message }) => message) };
+  }
+  return { dictation, outcome };
+}
+
+test("a recording becomes a text", async () => {
+  const { dictation, outcome } = await dictate();
+  dictation.finish();
+  dictation.finish();
+  expect(await outcome()).toEqual({
+    seen: ["preparing", "recording", "transcribing", "This is what I dictated.", "idle"],
+    told: [],
+  });
+});
+
+test.each<[string, (dictation: DictationRecording) => unknown]>([
+  ["a cancel", ({ close }) => close()],
+  ["a cancel during the upload", ({ finish, close }) => [finish(), close()]],
+  ["a sign-out", clearSessionToken],
+  ["another space", clearSpace],
+  ["a claim of the audio", async () => (await claimPlatformAudio({ cancel() {} }))()],
+])("%s drops the recording without a word", async (_, end) => {
+  const { dictation, outcome } = await dictate();
+  await end(dictation);
+  const { seen, told } = await outcome();
+  expect([seen.includes("This is what I dictated."), told]).toEqual([false, []]);
+});
+
+test.each<[string, () => unknown]>([
+  ["请允许麦克风权限", () => (device.allowsMicrophone = false)],
+  ["转写失败", () => service.fault({ procedure: "voice/transcribe-managed", status: 500 })],
+  [
+    "Could not reach the server",
+    () => service.fault({ procedure: "voice/transcribe-managed", lost: true }),
+  ],
+])("a failure is told as %s", async (text, cause) => {
+  await cause();
+  const { dictation, outcome } = await dictate();
+  dictation.finish();
+  expect((await outcome()).told).toEqual([text]);
+});
+
+test("without consent the microphone never opens", async () => {
+  const { outcome } = await dictate("Not now");
+  expect((await outcome()).seen).toEqual(["preparing", "idle"]);
+});

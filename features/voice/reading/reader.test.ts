@@ -1,0 +1,130 @@
+import { afterEach, describe, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
+import { clearSessionToken } from "#client/session/session.ts";
+import { files } from "#platform/device/files.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import { device, playing } from "../device.fixture.ts";
+import { saveDeviceVoiceEnabled } from "../preferences.ts";
+import { getVoicePlaybackState, subscribeVoicePlayback } from "./playback-store.ts";
+import {
+  pauseVoicePlayback,
+  resumeVoicePlayback,
+  speakQueue,
+  speakText,
+  stopVoicePlayback,
+} from "./reader.ts";
+
+vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
+vi.mock("#platform/media/device-speech.ts", () => import("../device.fixture.ts"));
+vi.mock("#client/consent/prompt.ts", () => ({ promptAiConsent: async () => true }));
+
+serviceForEachTest();
+afterEach(async () => {
+  vi.useRealTimers();
+  await saveDeviceVoiceEnabled(false);
+});
+
+const status = () => getVoicePlaybackState().status;
+const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
+const twoSentences = "This is the first one. This is the second.";
+
+describe("the device's voice", () => {
+  test("reads a queue without a gap in which the bar would go", async () => {
+    await saveDeviceVoiceEnabled(true);
+    const seen: string[] = [];
+    const unsubscribe = subscribeVoicePlayback(() =>
+      seen.push(getVoicePlaybackState().messageId ?? status()),
+    );
+    const reading = speakQueue([
+      { text: "**One**", messageId: "1" },
+      { text: "Two", messageId: "2" },
+    ]);
+    for (const index of [0, 1]) (await until(() => device.spoken[index])).finish();
+    expect(await reading).toBe(true);
+    expect(device.spoken.map(({ text }) => text)).toEqual(["One", "Two"]);
+    expect(seen).toEqual(["1", "2", "idle"]);
+    unsubscribe();
+  });
+
+  test.each([
+    ["Stop", stopVoicePlayback],
+    ["a sign-out", clearSessionToken],
+  ])("falls silent at %s", async (_, stop) => {
+    await saveDeviceVoiceEnabled(true);
+    const reading = speakText(twoSentences);
+    await until(() => device.isSpeaking);
+    await stop();
+    expect([status(), device.isSpeaking, await reading]).toEqual(["idle", false, false]);
+    expect(device.spoken).toHaveLength(1);
+  });
+});
+
+describe("a hosted voice", () => {
+  const connect = (apiKey = "a good key") =>
+    rpc("voice/connect", { provider: "example-voice", apiKey });
+
+  test("is missing until a provider is connected", async () => {
+    expect([await speakText("Hello"), await speakQueue([{ text: "Hello" }])]).toEqual([
+      false,
+      false,
+    ]);
+    expect(status()).toBe("idle");
+  });
+
+  test("holds the next clip back during a pause", async () => {
+    await connect();
+    const reading = speakText(twoSentences);
+    const first = await until(() => playing()[0]);
+    first.finish();
+    pauseVoicePlayback();
+    const second = await until(() => [...device.players].find((player) => player !== first));
+    expect([status(), second.isPlaying]).toEqual(["paused", false]);
+    resumeVoicePlayback();
+    expect(second.isPlaying).toBe(true);
+    second.finish();
+    expect([await reading, status(), device.players.size]).toEqual([true, "idle", 0]);
+  });
+
+  test("has released its player and file before a claim of the audio is granted", async () => {
+    await connect();
+    const written = vi.spyOn(files, "writeBase64");
+    const reading = speakText(twoSentences);
+    await until(() => playing()[0]);
+    const release = await claimPlatformAudio({ cancel() {} });
+    expect([device.players.size, files.exists(written.mock.calls[0]![0])]).toEqual([0, false]);
+    release();
+    expect(await reading).toBe(true);
+  });
+
+  test("is replaced without a word while the server still prepares", async () => {
+    await connect();
+    const [text, queue] = [speakText("One"), speakQueue([{ text: "Two" }])];
+    void speakText("Three", { messageId: "3" });
+    expect([await text, await queue, getVoicePlaybackState().messageId]).toEqual([
+      false,
+      true,
+      "3",
+    ]);
+  });
+
+  test("gives up a clip that never ends", async () => {
+    await connect();
+    const reading = speakText("Hello");
+    const player = await until(() => playing()[0]);
+    vi.useFakeTimers();
+    player.report({ playing: true, duration: 3.2 });
+    vi.advanceTimersByTime(11_200);
+    await expect(reading).rejects.toThrow("Could not play that clip.");
+    expect([status(), device.players.size]).toEqual(["idle", 0]);
+  });
+
+  test.each([
+    ["a rejected key", "Your voice provider key was rejected."],
+    ["an empty account", "Your voice provider is out of credit."],
+  ])("says what is wrong with %s", async (key, text) => {
+    await connect(key);
+    await expect(speakText("Hello")).rejects.toThrow(text);
+    expect(status()).toBe("idle");
+  });
+});
