@@ -39,6 +39,12 @@ export function chime(): Buffer {
     const time = index / rate;
     return 128 + Math.round(60 * Math.exp(-2 * time) * Math.sin(2 * Math.PI * 660 * time));
   });
+  return wav(samples);
+}
+
+/** Takes 8,000 samples a second, a byte each. */
+export function wav(samples: Uint8Array): Buffer {
+  const rate = 8000;
   const header = Buffer.alloc(44);
   header.write("RIFF");
   header.writeUInt32LE(36 + samples.length, 4);

@@ -50,17 +50,18 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
   expect(heard.slice(-3)).toEqual(["failed", "farewell: Goodbye, talk soon!", "ended"]);
 });
 
+const says = (id: string, text: string): LoadedMessage => ({
+  id,
+  role: "bot",
+  runId: "own",
+  blocks: [{ kind: "text", text }],
+});
+
 test("a reply waits for its own run while another is the thread's, and attachments aren't read", () => {
   const { heard, listens } = listener();
   const take = createReplyFinder("call", listens);
   const [own, task] = ["own", "task"].map((id): LoadedRun => ({ id, status: "running" }));
   const turn: LoadedMessage = { id: "1", role: "user", callId: "call", runId: "own", blocks: [] };
-  const says = (id: string, text: string): LoadedMessage => ({
-    id,
-    role: "bot",
-    runId: "own",
-    blocks: [{ kind: "text", text }],
-  });
   const thread = (reply: LoadedMessage, activeRuns: LoadedRun[]) =>
     take({ threadId: "t", olderCursor: null, messages: [turn, reply], run: task!, activeRuns });
   const reply = says("2", "Here it is\n[file: a.pdf (3 bytes)]");
@@ -105,12 +106,13 @@ test("a refused microphone fails the recording", async () => {
   await expect(services.record(signal)).rejects.toThrow("Allow microphone access to call a bot.");
 });
 
+const transcribe = (button: number) => {
+  void until(() => alerts.shift()).then(({ buttons }) => buttons.at(button)?.onPress?.());
+  return services.transcribe(service.botId, { base64: "AAAA", mimeType: "audio/m4a" }, signal);
+};
+
 test("a clip stays on the device until the person has allowed it to leave", async () => {
   await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
-  const transcribe = (button: number) => {
-    void until(() => alerts.shift()).then(({ buttons }) => buttons.at(button)?.onPress?.());
-    return services.transcribe(service.botId, { base64: "AAAA", mimeType: "audio/m4a" }, signal);
-  };
   await expect(transcribe(0)).rejects.toThrow(AiConsentBlocked);
   // The service's first sentence: it has had no clip before.
   expect(await transcribe(-1)).toBe("Hello there.");

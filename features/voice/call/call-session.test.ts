@@ -93,11 +93,11 @@ async function scriptedCall(
     beginToSay: step((text: string) => ear.onInterim(text)),
     say: step((text: string) => ear.onFinal(text)),
     giveUp: step(() => ear.onGiveUp("failed")),
-    accept: step((runId: string, index = -1) => sends.at(index)?.resolve(runId)),
+    accept: step((runId: string, index: number = -1) => sends.at(index)?.resolve(runId)),
     refuse: step((failure: Error) => sends.at(-1)?.reject(failure)),
     reply: step((text: string, runId: string) => server.onReply(text, text, runId)),
     endRun: step((runId: string, error?: string) => server.onRunEnded(runId, error)),
-    serverEnds: step((farewell: string, callId = id) => server.onCallEnded({ callId, farewell })),
+    serverEnds: step((farewell: string, callId: string = id) => server.onCallEnded({ callId, farewell })),
     finishSpeech: step(stopSpeaking),
     failSpeech: step((failure: Error) => speeches.at(-1)?.reject(failure)),
   };
@@ -212,6 +212,8 @@ describe("interruptions", () => {
   });
 });
 
+const recordClip = async () => ({ base64: "", mimeType: "" });
+
 describe("failures", () => {
   test("a failure stays on the card until something is heard", async () => {
     const call = await speakingCall();
@@ -246,8 +248,10 @@ describe("failures", () => {
     "a refused consent for a %s mutes the call",
     async (what) => {
       const refusal = new AiConsentBlocked("Not allowed");
-      const record = async () => ({ base64: "", mimeType: "" });
-      const call = await scriptedCall({}, { record, transcribe: () => Promise.reject(refusal) });
+      const call = await scriptedCall(
+        {},
+        { record: recordClip, transcribe: () => Promise.reject(refusal) },
+      );
       if (what === "send") await call.say("bye").then(() => call.refuse(refusal));
       if (what === "speech") await call.reply("Hi", "run").then(() => call.failSpeech(refusal));
       if (what === "clip") await call.giveUp();

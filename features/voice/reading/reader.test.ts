@@ -48,7 +48,7 @@ describe("the device's voice", () => {
   });
 
   test.each([
-    ["Stop", stopVoicePlayback],
+    ["Stop", async () => stopVoicePlayback()],
     ["a sign-out", clearSessionToken],
   ])("falls silent at %s", async (_, stop) => {
     await saveDeviceVoiceEnabled(true);
@@ -60,10 +60,10 @@ describe("the device's voice", () => {
   });
 });
 
-describe("a hosted voice", () => {
-  const connect = (apiKey = "a good key") =>
-    rpc("voice/connect", { provider: "example-voice", apiKey });
+const connect = (apiKey = "a good key") =>
+  rpc("voice/connect", { provider: "example-voice", apiKey });
 
+describe("a hosted voice", () => {
   test("is missing until a provider is connected", async () => {
     expect([await speakText("Hello"), await speakQueue([{ text: "Hello" }])]).toEqual([
       false,

@@ -1,0 +1,117 @@
+import { writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "@playwright/test";
+import { wav } from "#service/agent/media.ts";
+
+/** Chromium's options for a microphone into which someone talks for a second, and pauses for two. */
+export function fakeMicrophone(): string[] {
+  const samples = Uint8Array.from({ length: 3 * 8000 }, (_, index) => {
+    const time = index / 8000;
+    // A steady tone would be taken for noise and filtered out.
+    const phase = 2 * Math.PI * (180 * time + 4 * Math.sin(7 * time));
+    const vowel = [1, 2, 3, 4].reduce((sum, overtone) => sum + Math.sin(overtone * phase), 0);
+    return 128 + (time < 1 ? 25 * Math.abs(Math.sin(12 * time)) * vowel : 0);
+  });
+  const file = join(tmpdir(), "velmorix-test-microphone.wav");
+  writeFileSync(file, wav(samples));
+  return [
+    "--use-fake-device-for-media-stream",
+    "--use-fake-ui-for-media-stream",
+    `--use-file-for-fake-audio-capture=${file}`,
+  ];
+}
+
+declare global {
+  /** The names of what holds the microphone, the speaker or a connection right now. */
+  var liveAudio: () => string[];
+  /** How many clips and chunks have been played to their end. */
+  var soundsPlayed: number;
+  var scripted: { spoken: string[]; finishSpeech(): void; say(text: string): boolean };
+}
+
+/** Call before the page opens. Returns a function that asks the browser what is live. */
+export async function watchAudio(page: Page) {
+  await page.addInitScript(() => {
+    const known: [name: string, isLive: () => boolean][] = [];
+    globalThis.liveAudio = () => [
+      ...new Set(known.flatMap(([name, isLive]) => (isLive() ? name : []))),
+    ];
+    globalThis.soundsPlayed = 0;
+
+    function watch<Made extends EventTarget>(
+      Class: new (...given: never[]) => Made,
+      name: string,
+      isLive: (made: Made) => boolean,
+    ) {
+      return new Proxy(Class, {
+        construct(target, given: never[]) {
+          const made = new target(...given);
+          known.push([name, () => isLive(made)]);
+          made.addEventListener("ended", () => (globalThis.soundsPlayed += 1));
+          return made;
+        },
+      });
+    }
+    Object.assign(globalThis, {
+      Audio: watch(Audio, "player", (player) => player.hasAttribute("src")),
+      AudioBufferSourceNode: watch(AudioBufferSourceNode, "chunk", () => false),
+      AudioContext: watch(AudioContext, "context", ({ state }) => state !== "closed"),
+      MediaRecorder: watch(MediaRecorder, "recorder", ({ state }) => state !== "inactive"),
+      WebSocket: watch(WebSocket, "socket", ({ readyState }) => readyState !== WebSocket.CLOSED),
+    });
+
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
+      for (const track of stream.getTracks())
+        known.push(["microphone", () => track.readyState === "live"]);
+      return stream;
+    };
+  });
+  return () => page.evaluate(() => liveAudio());
+}
+
+/** Headless Chromium can neither speak nor recognize. These engines do what the test says. */
+export async function scriptSpeech(page: Page) {
+  await page.addInitScript(() => {
+    const running = new Set<EventTarget>();
+    let speaking: SpeechSynthesisUtterance | undefined;
+
+    class Recognition extends EventTarget {
+      start() {
+        running.add(this);
+        setTimeout(() => this.dispatchEvent(new Event("start")));
+      }
+      abort() {
+        if (running.delete(this)) setTimeout(() => this.dispatchEvent(new Event("end")));
+      }
+    }
+    Object.assign(globalThis, { SpeechRecognition: Recognition });
+
+    globalThis.scripted = {
+      spoken: [],
+      finishSpeech() {
+        speaking?.dispatchEvent(new Event("end"));
+        speaking = undefined;
+      },
+      say(transcript) {
+        const results = [Object.assign([{ transcript }], { isFinal: false })];
+        for (const each of running)
+          each.dispatchEvent(Object.assign(new Event("result"), { resultIndex: 0, results }));
+        return running.size > 0;
+      },
+    };
+    speechSynthesis.cancel = scripted.finishSpeech;
+    speechSynthesis.speak = (utterance) => {
+      speaking = utterance;
+      scripted.spoken.push(utterance.text);
+    };
+  });
+  return {
+    lastSpoken: () => page.evaluate(() => scripted.spoken.at(-1)),
+    finishSpeech: () => page.evaluate(() => scripted.finishSpeech()),
+    /** Waits until the app listens. */
+    say: (text: string) => page.waitForFunction((words) => scripted.say(words), text),
+  };
+}

@@ -1,0 +1,189 @@
+import type { Page } from "@playwright/test";
+import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { fakeMicrophone, scriptSpeech, watchAudio } from "./audio.ts";
+
+test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeMicrophone() } });
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true });
+const patiently = { timeout: 45_000 };
+
+async function openChat(page: Page, server: TestServer) {
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Ada" }).click();
+}
+
+/** Without a voice, "Call" leads to the settings. */
+async function chooseVoice(page: Page, apiKey?: string) {
+  await button(page, "Call").click();
+  if (apiKey) {
+    await page.getByLabel("API key").fill(apiKey);
+    await button(page, "Connect").click();
+  } else {
+    await button(page, /^This device/).click();
+  }
+  await expect(button(page, "Hear a sample")).toBeEnabled();
+  await page.goBack();
+}
+
+const withoutRecognition = (page: Page) =>
+  page.addInitScript(
+    () =>
+      void Object.assign(globalThis, {
+        SpeechRecognition: undefined,
+        webkitSpeechRecognition: undefined,
+      }),
+  );
+
+async function allow(page: Page, recipient: string) {
+  await expect(page.getByText(`Share data with ${recipient}?`)).toBeVisible(patiently);
+  await button(page, "Allow").click();
+}
+
+test("a call with the real recorder and player ends at the goodbye and leaves one card", async ({
+  page,
+  server,
+}) => {
+  test.slow();
+  const live = await watchAudio(page);
+  await withoutRecognition(page);
+  await openChat(page, server);
+  await chooseVoice(page, "a good key");
+  await button(page, "Call").click();
+  await allow(page, "Example Voice");
+  await expect.poll(live).toContain("recorder");
+  await allow(page, "Example Models");
+  await button(page, "Transcript").click();
+  await expect(page.getByText("How is the weather today?", { exact: true }).first()).toBeVisible(
+    patiently,
+  );
+  await expect(button(page, "Hang up")).toBeHidden(patiently);
+  await expect.poll(live).toEqual([]);
+
+  await button(page, /Voice chat/).click();
+  await expect(page.getByText("Okay, goodbye.")).toBeVisible();
+});
+
+test("the person interrupts the bot, walks away with the call, and says goodbye", async ({
+  page,
+  server,
+}) => {
+  const speech = await scriptSpeech(page);
+  await openChat(page, server);
+  await chooseVoice(page);
+  await button(page, "Call").click();
+  await expect.poll(speech.lastSpoken).toMatch(/^Hello.*, Ada here\.$/);
+  await speech.finishSpeech();
+  await speech.say("good morning");
+  await allow(page, "Example Models");
+  await expect.poll(speech.lastSpoken).toBe("Hi! Write help to see what I can do.");
+
+  await page.goBack();
+  await speech.say("one more thing");
+  await expect.poll(speech.lastSpoken).toContain("You said: “one more thing”");
+  await speech.say("okay bye");
+  await expect.poll(speech.lastSpoken).toBe("Goodbye, talk soon!");
+  await button(page, "On a call with Ada").click();
+  await speech.finishSpeech();
+  await expect(button(page, "Hang up")).toBeHidden();
+  await expect(button(page, /Voice chat/)).toHaveCount(1);
+});
+
+test("muting closes the microphone, and twenty calls leave nothing behind", async ({
+  page,
+  server,
+}) => {
+  test.slow();
+  const live = await watchAudio(page);
+  await withoutRecognition(page);
+  await openChat(page, server);
+  // The greeting fails at once, so each call listens right after its cue.
+  await chooseVoice(page, "a rejected key");
+  await button(page, "Call").click();
+  await allow(page, "Example Voice");
+  await expect(page.getByText("Your voice provider key was rejected.")).toBeVisible();
+  await expect.poll(live).toContain("microphone");
+  await button(page, "Mute").click();
+  await expect.poll(live).toEqual(["player"]);
+  await button(page, "Hang up").click();
+  for (let call = 1; call < 20; call += 1) {
+    await button(page, "Call").click();
+    if (call % 2 === 0) await page.waitForFunction(() => liveAudio().includes("microphone"));
+    await button(page, "Hang up").click();
+  }
+  await expect.poll(live).toEqual([]);
+});
+
+test("a refused microphone ends the call with a word", async ({ page, server }) => {
+  await page.addInitScript(() => {
+    navigator.permissions.query = () => Promise.reject(new Error("Unknown"));
+ navigator.mediaDevices.getUserMedia = () =>
+      Promise.reject(new Error("Denied"));
+  });
+  await openChat(page, server);
+  await chooseVoice(page, "a good key");
+  await button(page, "Call").click();
+  await allow(page, "Example Voice");
+  await expect(page.getByText("Allow microphone access to call a bot.")).toBeVisible();
+  await expect(button(page, "Hang up")).toBeHidden();
+});
+
+test("a message is read aloud by a hosted voice, which can pause", async ({ page, server }) => {
+  const live = await watchAudio(page);
+  await openChat(page, server);
+  await chooseVoice(page, "a good key");
+  await sendFirst(page, "hi");
+  await expect(button(page, "Stop")).toBeHidden();
+  await page.getByText("to see what I can do").last().click({ button: "right" });
+  await page.getByText("Speak message").click();
+  await allow(page, "Example Voice");
+  await button(page, "Pause").click();
+  await button(page, "Play").click();
+  await expect(button(page, "Stop")).toBeHidden();
+  await expect(page.getByText("Could not speak")).toBeHidden();
+  expect(await live()).toEqual([]);
+});
+
+test.describe("on a managed deployment", () => {
+  test.use({ managed: true });
+
+  test("a realtime call shows captions, plays sound and hangs up cleanly", async ({
+    page,
+    server,
+  }) => {
+    const live = await watchAudio(page);
+    await openChat(page, server);
+    await button(page, "实时通话").click();
+    await allow(page, "Example Voice");
+    await button(page, "字幕").click();
+    // The second turn comes only after the first reply has been played.
+    await expect(page.getByText("How is the weather today?")).toBeVisible(patiently);
+    expect(await page.evaluate(() => soundsPlayed)).toBeGreaterThan(0);
+    expect(await live()).toEqual(["socket", "context", "microphone"]);
+    await button(page, "挂断").click();
+    await expect.poll(live).toEqual([]);
+
+    await button(page, "实时通话").click();
+    await expect(button(page, "静音")).toBeEnabled();
+    await server.stop();
+    await expect(page.getByText("语音连接已断开")).toBeVisible();
+    await expect.poll(live).toEqual([]);
+  });
+
+  test("dictation adds to the draft, which can't be sent meanwhile", async ({ page, server }) => {
+    const live = await watchAudio(page);
+    await openChat(page, server);
+    const field = page.getByRole("textbox", { name: /^Message/ });
+    await field.fill("Note:");
+    await button(page, "语音输入").click();
+    await allow(page, "Example Voice");
+    await expect(button(page, "完成录音")).toBeEnabled();
+    await expect(button(page, "Send")).toBeDisabled();
+    await field.press("Control+Enter");
+    await page.waitForTimeout(500); // something to record
+    await button(page, "完成录音").click();
+    await expect(field).toHaveValue("Note: This is what I dictated.");
+    await expect(button(page, "Send")).toBeEnabled();
+    expect(await live()).toEqual([]);
+  });
+});
