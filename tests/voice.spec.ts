@@ -117,8 +117,7 @@ test("muting closes the microphone, and twenty calls leave nothing behind", asyn
 test("a refused microphone ends the call with a word", async ({ page, server }) => {
   await page.addInitScript(() => {
     navigator.permissions.query = () => Promise.reject(new Error("Unknown"));
- navigator.mediaDevices.getUserMedia = () =>
-      Promise.reject(new Error("Denied"));
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new Error("Denied"));
   });
   await openChat(page, server);
   await chooseVoice(page, "a good key");

@@ -97,7 +97,9 @@ async function scriptedCall(
     refuse: step((failure: Error) => sends.at(-1)?.reject(failure)),
     reply: step((text: string, runId: string) => server.onReply(text, text, runId)),
     endRun: step((runId: string, error?: string) => server.onRunEnded(runId, error)),
-    serverEnds: step((farewell: string, callId: string = id) => server.onCallEnded({ callId, farewell })),
+    serverEnds: step((farewell: string, callId: string = id) =>
+      server.onCallEnded({ callId, farewell }),
+    ),
     finishSpeech: step(stopSpeaking),
     failSpeech: step((failure: Error) => speeches.at(-1)?.reject(failure)),
   };
