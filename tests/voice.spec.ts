@@ -50,7 +50,7 @@ test("a call with the real recorder and player ends at the goodbye and leaves on
   await openChat(page, server);
   await chooseVoice(page, "a good key");
   await button(page, "Call").click();
-  await allow(page, "Example Voice");
+  await allow(page, "Example Voices");
   await expect.poll(live).toContain("recorder");
   await allow(page, "Example Models");
   await button(page, "Transcript").click();
@@ -60,7 +60,7 @@ test("a call with the real recorder and player ends at the goodbye and leaves on
   await expect(button(page, "Hang up")).toBeHidden(patiently);
   await expect.poll(live).toEqual([]);
 
-  await button(page, /Voice chat/).click();
+  await button(page, "Show transcript").click();
   await expect(page.getByText("Okay, goodbye.")).toBeVisible();
 });
 
@@ -86,7 +86,7 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await button(page, "On a call with Ada").click();
   await speech.finishSpeech();
   await expect(button(page, "Hang up")).toBeHidden();
-  await expect(button(page, /Voice chat/)).toHaveCount(1);
+  await expect(page.getByText("Voice chat")).toHaveCount(1);
 });
 
 test("muting closes the microphone, and twenty calls leave nothing behind", async ({
@@ -100,7 +100,7 @@ test("muting closes the microphone, and twenty calls leave nothing behind", asyn
   // The greeting fails at once, so each call listens right after its cue.
   await chooseVoice(page, "a rejected key");
   await button(page, "Call").click();
-  await allow(page, "Example Voice");
+  await allow(page, "Example Voices");
   await expect(page.getByText("Your voice provider key was rejected.")).toBeVisible();
   await expect.poll(live).toContain("microphone");
   await button(page, "Mute").click();
@@ -122,7 +122,7 @@ test("a refused microphone ends the call with a word", async ({ page, server }) 
   await openChat(page, server);
   await chooseVoice(page, "a good key");
   await button(page, "Call").click();
-  await allow(page, "Example Voice");
+  await allow(page, "Example Voices");
   await expect(page.getByText("Allow microphone access to call a bot.")).toBeVisible();
   await expect(button(page, "Hang up")).toBeHidden();
 });
@@ -135,7 +135,7 @@ test("a message is read aloud by a hosted voice, which can pause", async ({ page
   await expect(button(page, "Stop")).toBeHidden();
   await page.getByText("to see what I can do").last().click({ button: "right" });
   await page.getByText("Speak message").click();
-  await allow(page, "Example Voice");
+  await allow(page, "Example Voices");
   await button(page, "Pause").click();
   await button(page, "Play").click();
   await expect(button(page, "Stop")).toBeHidden();
@@ -153,7 +153,7 @@ test.describe("on a managed deployment", () => {
     const live = await watchAudio(page);
     await openChat(page, server);
     await button(page, "实时通话").click();
-    await allow(page, "Example Voice");
+    await allow(page, "Example Voices");
     await button(page, "字幕").click();
     // The second turn comes only after the first reply has been played.
     await expect(page.getByText("How is the weather today?")).toBeVisible(patiently);
@@ -175,7 +175,7 @@ test.describe("on a managed deployment", () => {
     const field = page.getByRole("textbox", { name: /^Message/ });
     await field.fill("Note:");
     await button(page, "语音输入").click();
-    await allow(page, "Example Voice");
+    await allow(page, "Example Voices");
     await expect(button(page, "完成录音")).toBeEnabled();
     await expect(button(page, "Send")).toBeDisabled();
     await field.press("Control+Enter");

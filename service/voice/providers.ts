@@ -6,7 +6,7 @@ import type { SettingsScopes } from "../settings-scopes.ts";
 import type { Store } from "../store.ts";
 
 export const voiceCatalog = [
-  { id: "example-voice", name: "Example Voice", description: "Takes any key.", transcribe: true },
+  { id: "example-voice", name: "Example Voices", description: "Takes any key.", transcribe: true },
   { id: "fish-audio", name: "Fish Audio", description: "Takes any key.", transcribe: false },
   {
     id: "openai-compatible",
