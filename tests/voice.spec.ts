@@ -143,6 +143,40 @@ test("a message is read aloud by a hosted voice, which can pause", async ({ page
   expect(await live()).toEqual([]);
 });
 
+test("a bot that is set to speak reads each new reply aloud, once", async ({ page, server }) => {
+  const speech = await scriptSpeech(page);
+  await page.route("**/rpc/bots/list", async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll('"autoSpeak":false', '"autoSpeak":true');
+    await route.fulfill({ response, body });
+  });
+  await openChat(page, server);
+  await chooseVoice(page);
+  await sendFirst(page, "hi");
+  await expect.poll(speech.lastSpoken).toBeDefined();
+  await button(page, "Stop").click();
+  await expect(button(page, "Stop")).toBeHidden();
+  expect(await page.evaluate(() => scripted.spoken)).toEqual([
+    "Hi! Write help to see what I can do.",
+  ]);
+  await page.unrouteAll({ behavior: "ignoreErrors" });
+});
+
+test("asking for another bot carries the call into that bot's chat", async ({ page, server }) => {
+  const speech = await scriptSpeech(page);
+  await openChat(page, server);
+  await chooseVoice(page);
+  await button(page, "Call").click();
+  await expect.poll(speech.lastSpoken).toContain("Ada here.");
+  await speech.finishSpeech();
+  await speech.say("switch to Milo");
+  await expect.poll(speech.lastSpoken).toBe("OK, switching to Milo.");
+  await speech.finishSpeech();
+  await expect.poll(speech.lastSpoken).toMatch(/^Milo here\./);
+  await expect(button(page, "On a call with Milo")).toBeVisible();
+  await expect(page.getByRole("textbox", { name: "Message Milo" })).toBeVisible();
+});
+
 test.describe("on a managed deployment", () => {
   test.use({ managed: true });
 

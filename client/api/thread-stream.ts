@@ -34,8 +34,10 @@ export async function subscribeThread(
   cursor: number,
   onEvent: (event: ProductEvent) => void,
   signal: AbortSignal,
+  /** For a thread that may not be in the selected space. */
+  spaceId?: string | null,
 ): Promise<void> {
-  const context = await captureApiRequestContext();
+  const context = await captureApiRequestContext(spaceId);
   const isCurrent = () => isSessionCurrent(context);
   syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
   const feed = beginMobileAvatarFeed(target, cursor);

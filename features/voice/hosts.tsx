@@ -9,6 +9,9 @@ import { getVoicePlaybackState, subscribeVoicePlayback } from "./reading/playbac
 const PlayerBar = later(async () => (await import("./reading/player-bar.tsx")).PlayerBar);
 const RunningCall = later(async () => (await import("./call/running-call.tsx")).RunningCall);
 
+/** A call waits for this: it must not open the microphone without a card that says so. */
+export const preloadCallViews = () => Promise.all([RunningCall.preload(), PlayerBar.preload()]);
+
 const isReading = () => getVoicePlaybackState().status !== "idle";
 
 /** Takes room below the screens while a text is read aloud. */

@@ -1,11 +1,11 @@
 import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
-import { later } from "#ui/frame/later.tsx";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
 import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
 import { useThreadRows } from "../rows/use-thread-rows.tsx";
 import { ThreadFetchErrorNotice } from "../run-errors/error-notice.tsx";
+import { PlatformVoiceCall } from "../voice/use-thread-voice.ts";
 import { threadKeyboardOffset } from "./keyboard-layout.ts";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
 import { RunErrorSheet } from "../run-errors/run-error-sheet.tsx";
@@ -17,10 +17,6 @@ import { useThreadListEnds } from "./use-thread-list-ends.tsx";
 import { useThreadPlace } from "./use-thread-place.ts";
 import { useThreadRowActions } from "./use-thread-row-actions.ts";
 import { threadWork } from "./thread-work.ts";
-
-const PlatformVoiceCall = later(
-  async () => (await import("#features/voice/realtime/platform-voice-call.tsx")).PlatformVoiceCall,
-);
 
 /** The chat with one bot or with a group. */
 export function Thread(props: ThreadProps) {

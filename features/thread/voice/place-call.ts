@@ -3,6 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { setCallProviderTranscribe, startCall } from "#features/voice/call/call-session.ts";
 import type { CallStartOptions } from "#features/voice/call/call.ts";
 import { available } from "#features/voice/call/recognizer.ts";
+import { preloadCallViews } from "#features/voice/hosts.tsx";
 import { loadDeviceVoiceEnabled } from "#features/voice/preferences.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -48,12 +49,13 @@ async function placeHandsFreeCall(
   { callee, isArrival, isWanted }: CallToPlace,
   me: { name: string },
 ) {
-  const plan = await resolveVoiceCallPlan({
+  const planning = resolveVoiceCallPlan({
     managed: false,
     loadDeviceVoiceEnabled,
     dictationAvailable: available,
     loadVoiceStatus,
   });
+  const [plan] = await Promise.all([planning, preloadCallViews()]);
   if (!isWanted()) return;
   if (plan.kind === "unavailable") sayNoRealtime();
   else if (plan.kind === "settings") openVoiceSettings();

@@ -1,7 +1,6 @@
 import { router } from "expo-router";
 import { errorText } from "#client/errors/error-text.ts";
 import type { GroupMember } from "#contract/bots/member.ts";
-import { speakerColorFor } from "#features/messages/presentation/speaker-color.ts";
 import { speakQueue, type SpeechQueueItem } from "#features/voice/reading/reader.ts";
 import { spokenText } from "#features/voice/reading/spoken-text.ts";
 import { t } from "#i18n/t.ts";
@@ -41,7 +40,9 @@ function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueIte
     if (speakable(text) === "") return [];
     const botId = message.botId ?? thread.botId ?? members?.[0]?.botId ?? "";
     const name = memberName(members, botId) || displayName;
-    const speaker = { name, color: speakerColorFor(mentionBots, members, botId) };
+    const bot =
+      mentionBots.find(({ id }) => id === botId) ?? members?.find((each) => each.botId === botId);
+    const speaker = { name, color: bot?.color };
     return { text, ...(botId && { botId }), messageId: message.id, speaker };
   });
 }

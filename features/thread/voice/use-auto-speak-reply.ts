@@ -1,6 +1,5 @@
 import { useEffect, useRef } from "react";
 import type { SpeechQueueItem } from "#features/voice/reading/reader.ts";
-import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { nextAutoSpeakAction } from "./auto-speak.ts";
 
@@ -39,7 +38,7 @@ export function useAutoSpeakReply(options: AutoSpeakOptions): void {
     if (next.action === "wait") return;
     spoken.current = { botId, messageId: next.messageId };
     if (next.action === "seed") return;
-    const speaker = { name, color: resolvePersonaColorDef(botId, color).light };
+    const speaker = { name, color };
     speak({ text: next.text, botId, speaker }).catch(() => {}); // nobody asked for it just now
   }, [currentBot, autoSpeak, focused, snap, showingSaved]);
 }

@@ -5,6 +5,7 @@ import { useCallBotId } from "#features/voice/call/call-store.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { later } from "#ui/frame/later.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import type { ThreadContent } from "../screen/use-thread-content.ts";
 import type { ThreadPlace } from "../screen/use-thread-place.ts";
@@ -13,6 +14,10 @@ import { useAutoSpeakReply } from "./use-auto-speak-reply.ts";
 import { useThreadVoiceCall } from "./use-thread-voice-call.ts";
 
 const STATUS_POLL_MS = 15_000;
+
+export const PlatformVoiceCall = later(
+  async () => (await import("#features/voice/realtime/platform-voice-call.tsx")).PlatformVoiceCall,
+);
 
 const speakMessages = async (first: LoadedMessage, thread: SpokenThread) =>
   (await import("./speak-messages.ts")).speakMessages(first, thread);
@@ -28,6 +33,12 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
   const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
   const voiceStatus = useManagedVoiceStatus(account.managed);
   const openPlatformCall = () => setPlatformCallBot(botId);
+
+  // Loaded ahead, so that the call's own screen can say when the server is away.
+  const offersRealtime = voiceStatus?.realtime === true;
+  useEffect(() => {
+    if (offersRealtime) PlatformVoiceCall.preload().catch(() => {});
+  }, [offersRealtime]);
 
   useAutoSpeakReply({
     currentBot: inGroup || readOnly ? undefined : currentBot,
@@ -68,7 +79,7 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
     startVoiceCall,
     openBotChat,
     /** For the header's button, where the deployment offers realtime calls. */
-    openPlatformCall: voiceStatus?.realtime && botId && !readOnly ? openPlatformCall : undefined,
+    openPlatformCall: offersRealtime && botId && !readOnly ? openPlatformCall : undefined,
     isPlatformCallOpen,
     closePlatformCall: () => setPlatformCallBot(undefined),
   };

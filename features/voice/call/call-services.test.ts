@@ -1,5 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { selectSpace } from "#client/session/space.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import type { LoadedMessage, LoadedRun } from "#shared/thread/loaded-thread.ts";
 import { callClientNonce } from "#shared/voice/call-nonces.ts";
@@ -7,7 +8,7 @@ import { alerts } from "#tests/alerts.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { device } from "../device.fixture.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
-import { defaultCallServices as services } from "./call-services.ts";
+import { defaultCallServices } from "./call-services.ts";
 import { createReplyFinder, type ReplyListener } from "./reply-watch.ts";
 
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
@@ -16,6 +17,8 @@ vi.mock("#platform/media/microphone.ts", () => import("../device.fixture.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const service = serviceForEachTest();
+let services: ReturnType<typeof defaultCallServices>;
+beforeEach(() => void (services = defaultCallServices()));
 afterEach(async () => {
   vi.useRealTimers();
   await saveDeviceVoiceEnabled(false);
@@ -48,6 +51,15 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
   stop();
   expect(heard[0]).toBe("Hi! Write **help** to see what I can do.");
   expect(heard.slice(-3)).toEqual(["failed", "farewell: Goodbye, talk soon!", "ended"]);
+});
+
+test("a call stays in its space when the person goes to another", async () => {
+  const { heard, listens } = listener();
+  await selectSpace((await rpc("spaces/create", { name: "Other" })).id);
+  const stop = services.watch(service.botId, "call", listens);
+  await services.send(service.botId, "hi", callClientNonce("call"));
+  expect(await until(() => heard[0])).toMatch(/^Hi!/);
+  stop();
 });
 
 const says = (id: string, text: string): LoadedMessage => ({

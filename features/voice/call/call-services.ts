@@ -1,10 +1,11 @@
+import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { platformAudioBusy } from "#client/audio/audio-owner.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import { getActiveUiLocale, t } from "#i18n/t.ts";
-import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { speechLocaleTag } from "#shared/voice/speech-locale.ts";
-import { speakQueue, stopSpeaking } from "../reading/reader.ts";
+import { speakQueue, type SpeechQueueItem, stopSpeaking } from "../reading/reader.ts";
 import {
   type CallCue,
   playCallCue,
@@ -42,19 +43,24 @@ const waitSoundActions = {
   release: releaseWaitSound,
 };
 
-export const defaultCallServices: CallServices = {
-  dictate: dictateTurn,
-  record: recordClip,
-  transcribe: transcribeClip,
-  send: async (botId, text, clientNonce) =>
-    (await rpc("threads/send", { botId, clientNonce, text })).runId,
-  endCall: (botId, callId) => rpc("threads/endCall", { botId, callId }),
-  speak: speakReply,
-  stopSpeaking,
-  cue: playCallCue,
-  waitSound: (action) => waitSoundActions[action](),
-  watch: watchReplies,
-};
+/** For a call that starts now. It stays in this space, wherever the person goes meanwhile. */
+export function defaultCallServices(): CallServices {
+  const spaceId = selectedSpaceId();
+  const inSpace = async () => ({ requestContext: await captureApiRequestContext(spaceId) });
+  return {
+    dictate: dictateTurn,
+    record: recordClip,
+    transcribe: (botId, clip, signal) => transcribeClip({ botId, spaceId }, clip, signal),
+    send: async (botId, text, clientNonce) =>
+      (await rpc("threads/send", { botId, clientNonce, text }, await inSpace())).runId,
+    endCall: async (botId, callId) => rpc("threads/endCall", { botId, callId }, await inSpace()),
+    speak: (botId, text) => speakReply({ botId, spaceId, text }),
+    stopSpeaking,
+    cue: playCallCue,
+    waitSound: (action) => waitSoundActions[action](),
+    watch: (botId, callId, listener) => watchReplies({ botId, spaceId }, callId, listener),
+  };
+}
 
 async function dictateTurn(callbacks: HearingCallbacks, signal: AbortSignal) {
   if (signal.aborted || platformAudioBusy() || !(await available())) return false;
@@ -64,11 +70,10 @@ async function dictateTurn(callbacks: HearingCallbacks, signal: AbortSignal) {
   return true;
 }
 
-async function speakReply(botId: string, text: string) {
-  if (speakable(text) === "") return;
-  const { botName: name = "", botColor } = getSnapshot() ?? {};
-  const speaker = { name, color: resolvePersonaColorDef(botId, botColor).light };
+async function speakReply(reply: SpeechQueueItem) {
+  if (speakable(reply.text) === "") return;
+  const { botName: name = "", botColor: color } = getSnapshot() ?? {};
   // Unlike `speakText`, a queue doesn't answer false for speech that was stopped or replaced.
-  const hasVoice = await speakQueue([{ text, botId, speaker }]);
+  const hasVoice = await speakQueue([{ ...reply, speaker: { name, color } }]);
   if (!hasVoice) throw new Error(t("Add a voice provider in Voice settings."));
 }

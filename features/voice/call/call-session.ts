@@ -22,7 +22,7 @@ export function startCall(
 ): string {
   if (platformAudioBusy()) throw new Error("语音设备正在使用中");
   endCall();
-  latest = createCall(options, { ...defaultCallServices, ...overrides });
+  latest = createCall(options, { ...defaultCallServices(), ...overrides });
   return latest.id;
 }
 

@@ -3,6 +3,12 @@ import { createStore } from "#shared/state/store.ts";
 
 export type CallPhase = "listening" | "thinking" | "speaking";
 
+/** The bot of a call, and the space in which it was called. */
+export interface CalledBot {
+  botId: string;
+  spaceId: string | null;
+}
+
 export interface CallExchange {
   role: "user" | "bot";
   text: string;

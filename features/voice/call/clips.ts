@@ -7,6 +7,7 @@ import { asRecord } from "#shared/net/as-record.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { ensureVoiceConsent } from "../voice-consent.ts";
 import { postVoice, voiceRefusal } from "../voice-request.ts";
+import type { CalledBot } from "./call-store.ts";
 
 const POLL_MS = 200;
 const SPEECH_LEVEL_DB = -35;
@@ -82,8 +83,12 @@ async function hearsSpeech(recorder: Recorder, signal: AbortSignal): Promise<boo
 }
 
 /** Has no time limit: only the signal ends it early. */
-export async function transcribeClip(botId: string, clip: Clip, signal: AbortSignal) {
-  const context = await captureApiRequestContext();
+export async function transcribeClip(
+  { botId, spaceId }: CalledBot,
+  clip: Clip,
+  signal: AbortSignal,
+) {
+  const context = await captureApiRequestContext(spaceId);
   await ensureVoiceConsent(botId, context, signal);
   const request = { audioBase64: clip.base64, mimeType: clip.mimeType };
   const response = await postVoice("transcribe", request, context, signal);

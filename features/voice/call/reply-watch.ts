@@ -1,3 +1,4 @@
+import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { subscribeThread } from "#client/api/thread-stream.ts";
 import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
@@ -9,6 +10,7 @@ import type { LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts"
 import { optionalText } from "#shared/thread/payload.ts";
 import { spokenText } from "../reading/spoken-text.ts";
 import { latestSpokenCallReply } from "../voice-chats.ts";
+import type { CalledBot } from "./call-store.ts";
 
 const FIRST_BACK_OFF_MS = 250;
 const MAX_BACK_OFF_MS = 5000;
@@ -22,7 +24,11 @@ export interface ReplyListener {
 }
 
 /** Follows the bot's thread for the replies of one call. Returns what stops it. */
-export function watchReplies(botId: string, callId: string, listener: ReplyListener): () => void {
+export function watchReplies(
+  { botId, spaceId }: CalledBot,
+  callId: string,
+  listener: ReplyListener,
+): () => void {
   const watch = new AbortController();
   const { signal } = watch;
   const take = createReplyFinder(callId, listener);
@@ -40,11 +46,12 @@ export function watchReplies(botId: string, callId: string, listener: ReplyListe
       let failure: unknown;
       try {
         if (!thread) {
-          thread = await rpc("threads/get", { botId }, { signal });
+          const requestContext = await captureApiRequestContext(spaceId);
+          thread = await rpc("threads/get", { botId }, { requestContext, signal });
           cursor = thread.cursor ?? 0;
           take(thread); // after a failed first try, the reply to the first turn may be there already
         }
-        await subscribeThread({ botId }, cursor, onEvent, signal);
+        await subscribeThread({ botId }, cursor, onEvent, signal, spaceId);
         backOff = FIRST_BACK_OFF_MS;
       } catch (error) {
         if (!isRetryableError(error)) return;

@@ -3,13 +3,13 @@ import { StyleSheet, View } from "react-native";
 import Animated, {
   cancelAnimation,
   useAnimatedStyle,
-  useReducedMotion,
   useSharedValue,
   withDelay,
   withRepeat,
   withSequence,
   withTiming,
 } from "react-native-reanimated";
+import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { CallPhase } from "./call-store.ts";
 

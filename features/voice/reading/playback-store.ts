@@ -2,6 +2,7 @@ import { createStore } from "#shared/state/store.ts";
 
 export interface Speaker {
   name: string;
+  /** The bot's avatar value. The bar makes of it a color that can be read on the bar. */
   color: string | undefined;
 }
 

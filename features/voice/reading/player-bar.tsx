@@ -2,6 +2,7 @@ import { useSyncExternalStore } from "react";
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { pressShape } from "#platform/look/page-look.ts";
+import { botNameColor } from "#shared/avatars/bot-colors.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -17,8 +18,8 @@ export function PlayerBar({ style }: PlayerBarProps) {
   const { t } = useI18n();
   const { foreground, glassFill, glassStroke } = useMobileTokens();
   const playback = useSyncExternalStore(subscribeVoicePlayback, getVoicePlaybackState);
-  const { status, canPause, speaker } = playback;
-  const color = speaker?.color ?? foreground;
+  const { status, canPause, speaker, botId = "" } = playback;
+  const color = speaker ? botNameColor(botId, speaker.color, glassFill) : foreground;
   return (
     <GlassSurface
       style={[styles.bar, style]}

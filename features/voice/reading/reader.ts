@@ -21,6 +21,8 @@ export interface SpeechQueueItem {
   voiceId?: string;
   /** Whose voice settings the server applies. */
   scope?: SettingsScope;
+  /** The selected one when left out. */
+  spaceId?: string | null;
   speaker?: Speaker;
 }
 
@@ -108,9 +110,10 @@ async function speakPrepared(item: SpeechQueueItem, signal: AbortSignal): Promis
   return (await speakOnDevice(item.text, botId, signal)) && isCurrent(signal);
 }
 
-async function speakHosted({ text, voiceId, botId, scope }: SpeechQueueItem, signal: AbortSignal) {
+async function speakHosted(item: SpeechQueueItem, signal: AbortSignal) {
+  const { text, voiceId, botId, scope, spaceId } = item;
   const voice = { voiceId, botId, scope };
-  const requestContext = await captureApiRequestContext();
+  const requestContext = await captureApiRequestContext(spaceId);
   const prepared = await rpc("voice/prepare", { text, ...voice }, { requestContext, signal });
   if (!prepared.ready || !isCurrent(signal)) return false;
   const session = new HostedSession(signal);
