@@ -87,7 +87,6 @@ test("a reply waits for its own run while another is the thread's, and attachmen
 
 test("only a missing voice is reported as one, not speech that was stopped", async () => {
   const missing = services.speak(service.botId, "Hello");
-  (await until(() => alerts[0])).buttons.at(-1)?.onPress?.();
   await expect(missing).rejects.toThrow("Add a voice provider in Voice settings.");
   await saveDeviceVoiceEnabled(true);
   const stopped = services.speak(service.botId, "Hello");
@@ -124,6 +123,7 @@ const transcribe = (button: number) => {
 };
 
 test("a clip stays on the device until the person has allowed it to leave", async () => {
+  await rpc("aiConsent/revoke", { key: "voice:example" });
   await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
   await expect(transcribe(0)).rejects.toThrow(AiConsentBlocked);
   // The service's first sentence: it has had no clip before.

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
 import { claimPlatformAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { clearSessionToken } from "#client/session/session.ts";
 import { clearSpace } from "#client/session/space.ts";
@@ -15,6 +16,7 @@ const service = serviceForEachTest({ managed: true });
 const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
 
 async function dictate(consent = "Allow") {
+  await rpc("aiConsent/revoke", { key: "voice:example" });
   const seen: string[] = [];
   const note = (what: string) => void seen.push(what);
   const dictation = startDictation(service.botId, { onStatus: note, onText: note });

@@ -17,7 +17,6 @@ import {
 
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
 vi.mock("#platform/media/device-speech.ts", () => import("../device.fixture.ts"));
-vi.mock("#client/consent/prompt.ts", () => ({ promptAiConsent: async () => true }));
 
 serviceForEachTest();
 afterEach(async () => {

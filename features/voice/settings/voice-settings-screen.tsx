@@ -1,4 +1,5 @@
 import { useLocalSearchParams } from "expo-router";
+import { View } from "react-native";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import type { VoiceCatalogEntry, VoiceStatus } from "#contract/models/voice.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -10,6 +11,7 @@ import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { settingsKey, type SettingsTarget, settingsTarget } from "#ui/settings/settings-target.ts";
+import { useCallBotId } from "../call/call-store.ts";
 import {
   loadCallSoundsEnabled,
   loadWaitSoundEnabled,
@@ -21,6 +23,9 @@ import { ProviderForm } from "./provider-form.tsx";
 import { useDeviceSwitch } from "./use-device-switch.ts";
 import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
 import { VoiceChoice } from "./voice-choice.tsx";
+
+/** The card of a call leads here, and would float over the first row. */
+const CALL_CARD_CLEARANCE = 88;
 
 /** How replies are read aloud, for the account or for one space. */
 export function VoiceSettings() {
@@ -34,9 +39,11 @@ function VoicePage({ target }: { target: SettingsTarget }) {
   const settings = useVoiceSettings(target);
   const { status, action, deviceVoice } = settings;
   const isAccount = target.scope === "account";
+  const isOnCall = useCallBotId() !== undefined;
   if (status?.managed) return <ManagedNotice status={status} />;
   return (
     <SettingsPage>
+      {isOnCall ? <View style={{ height: CALL_CARD_CLEARANCE }} /> : null}
       <SettingsStatus load={settings.load} action={action} />
       <SettingsError text={deviceVoice.error} />
       <Speakers settings={settings} isAccount={isAccount} />
