@@ -1,8 +1,8 @@
 export const AUTHORIZATION_PATH = "/authorize";
 
-/** `origin` is this server as the caller reaches it. */
-export const authorizationAddress = (origin: string, name: string) =>
-  `${origin}${AUTHORIZATION_PATH}?${new URLSearchParams({ name })}`;
+/** `origin` is this server as the caller reaches it. Only a tool server's sign-in has a session. */
+export const authorizationAddress = (origin: string, query: { name: string; sessionId?: string }) =>
+  `${origin}${AUTHORIZATION_PATH}?${new URLSearchParams(query)}`;
 
 /** Stands in for the page at which an outside app or tool server has its users sign in. */
 export const authorizationPage = `<!doctype html>

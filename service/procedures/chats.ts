@@ -79,8 +79,6 @@ export function chatList({ chats }: Service) {
       },
     },
     // What the bots of this server don't have.
-    agentSkills: { list: () => [] },
-    links: { favicon: () => ({ icon: null }) },
     notifications: { registerPush: () => ok, unregisterPush: () => ok },
   } satisfies Procedures;
 }

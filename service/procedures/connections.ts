@@ -53,7 +53,7 @@ export function connections({ store, chats, threads }: Service) {
           capabilities: [],
           createdAt: new Date().toISOString(),
         });
-        const page = signIn === "none" ? null : authorizationAddress(context.origin, name);
+        const page = signIn === "none" ? null : authorizationAddress(context.origin, { name });
         return { connectionId: id, authorizationUrl: page };
       },
       complete({ input, context }) {

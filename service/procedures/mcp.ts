@@ -1,0 +1,78 @@
+import { ORPCError } from "@orpc/server";
+import type { BotMcpServer } from "#contract/tools/mcp-servers.ts";
+import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { authorizationAddress } from "../integrations/authorization-page.ts";
+import { toolServers } from "../integrations/tool-servers.ts";
+
+/** Tool servers, the sign-in at them, and the bots that may use them. */
+export function mcp({ store, chats }: Service) {
+  const servers = toolServers(store);
+  const assignments = store.table<BotMcpServer>("mcp-assignments");
+
+  const findServer = (context: Context, serverId: string) =>
+    servers.listFor(context).find(({ id }) => id === serverId) ?? notFound("This server");
+
+  function checkBot({ space }: Context, botId: string) {
+    if (!chats.findThread(space, { botId })) notFound("This bot");
+  }
+
+  return {
+    mcp: {
+      servers: {
+        list: ({ context }) => servers.listFor(context),
+        create({ input, context }) {
+          const { slug, name, description, enabled, transport, secret } = input;
+          const endpoint = input.transport === "stdio" ? null : input.endpoint;
+          const described = { slug, name, description, enabled, transport, endpoint };
+          return servers.add(context, { ...described, hasSecret: Boolean(secret) });
+        },
+        remove({ input, context }) {
+          servers.remove(findServer(context, input.id).id);
+          return ok;
+        },
+      },
+      assignments: {
+        list({ input, context }) {
+          checkBot(context, input.botId);
+          return assignments
+            .list()
+            .filter(({ botId, serverId }) => botId === input.botId && servers.get(serverId));
+        },
+        approve({ input: { botId, serverId }, context }) {
+          checkBot(context, botId);
+          findServer(context, serverId);
+          const now = new Date().toISOString();
+          const use = { botId, serverId, allowAllTools: true, allowedTools: [] };
+          const id = `${botId}-${serverId}`;
+          return assignments.save({ id, ...use, createdAt: now, updatedAt: now });
+        },
+        dismiss({ input, context }) {
+          checkBot(context, input.botId);
+          return ok;
+        },
+      },
+      oauth: {
+        begin({ input, context }) {
+          const { id, name, unavailable, oauthStatus, health } = findServer(
+            context,
+            input.serverId,
+          );
+          if (unavailable) throw new ORPCError("MCP_OAUTH_UNAVAILABLE", { status: 409 });
+          if (oauthStatus === "connected") return { status: "already_connected" };
+          if (health.status === "ok") return { status: "authorization_not_requested" };
+          const sessionId = servers.beginSignIn(id);
+          const authorizationUrl = authorizationAddress(context.origin, { name, sessionId });
+          return { status: "authorization_required", sessionId, authorizationUrl };
+        },
+      },
+    },
+    integrationSetup: {
+      get: ({ context }) => ({
+        canConfigure: false,
+        needsSetup: false,
+        webUrl: context.origin,
+        providers: [{ id: "composio", configured: true }],
+      }),
+    },
+  } satisfies Procedures;
+}
