@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function IntegrationsRoute() {
-  return <PlainScreen title="Integrations" />;
-}
+export default later(async () => {
+  const { Integrations } =
+    await import("#features/models/integrations/apps/integrations-screen.tsx");
+  return Integrations;
+});

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function PluginRoute() {
-  return <PlainScreen title="Plugin" />;
-}
+export default later(async () => {
+  const { PluginScreen } = await import("#features/models/integrations/plugin/plugin-screen.tsx");
+  return PluginScreen;
+});

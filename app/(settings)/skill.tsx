@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function SkillRoute() {
-  return <PlainScreen title="Skill" />;
-}
+export default later(async () => {
+  const { SkillScreen } = await import("#features/models/integrations/skills/skill-screen.tsx");
+  return SkillScreen;
+});

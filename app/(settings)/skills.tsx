@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function SkillsRoute() {
-  return <PlainScreen title="Skills" />;
-}
+export default later(async () => {
+  const { SkillsScreen } = await import("#features/models/integrations/skills/skills-screen.tsx");
+  return SkillsScreen;
+});

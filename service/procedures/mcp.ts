@@ -34,9 +34,8 @@ export function mcp({ store, chats }: Service) {
       assignments: {
         list({ input, context }) {
           checkBot(context, input.botId);
-          return assignments
-            .list()
-            .filter(({ botId, serverId }) => botId === input.botId && servers.get(serverId));
+          const ofBot = assignments.list().filter(({ botId }) => botId === input.botId);
+          return ofBot.filter(({ serverId }) => servers.get(serverId) !== undefined);
         },
         approve({ input: { botId, serverId }, context }) {
           checkBot(context, botId);

@@ -17,6 +17,9 @@ import { useStackedSettings } from "../controls/text-scale.tsx";
 export interface SettingsRowProps extends Omit<PressableProps, "children" | "style"> {
   title: string;
   detail?: string | null;
+  /** Cuts off a text from outside, which may have any length, after so many lines. */
+  titleLines?: number;
+  detailLines?: number;
   value?: string | null;
   /** Points on, or down when what the row opens is open. */
   chevron?: "right" | "down" | boolean | null;
@@ -34,6 +37,8 @@ export interface SettingsRowProps extends Omit<PressableProps, "children" | "sty
 export function SettingsRow({
   title,
   detail,
+  titleLines,
+  detailLines,
   value,
   chevron,
   prominent,
@@ -82,12 +87,13 @@ export function SettingsRow({
       <View style={styles.titleColumn}>
         <Text
           id={`${id}title`}
+          numberOfLines={titleLines}
           style={[styles.title, prominent && styles.prominent, destructive && styles.destructive]}
         >
           {title}
         </Text>
         {detail ? (
-          <Text id={`${id}detail`} style={styles.detail}>
+          <Text id={`${id}detail`} numberOfLines={detailLines} style={styles.detail}>
             {detail}
           </Text>
         ) : null}

@@ -1,0 +1,50 @@
+import { StyleSheet, View } from "react-native";
+import { PRESET_SERVER_NAME } from "#i18n/field-examples.ts";
+import { useI18n } from "#i18n/t.ts";
+import { MenuView } from "#platform/controls/menu.tsx";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
+import { native } from "#ui/theme/colors.ts";
+import type { SourceKind } from "./custom-source.ts";
+
+export type CustomKind = "github" | SourceKind;
+
+export function AddCustomMenu({ onChoose }: { onChoose: (kind: CustomKind) => void }) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createStyles);
+  const entries: { id: CustomKind; title: string }[] = [
+    { id: "github", title: t("From GitHub") },
+    { id: "mcp", title: t("MCP server") },
+    { id: "api", title: "OpenAPI" },
+    { id: "graphql", title: "GraphQL" },
+    { id: "zododoze", title: "Zododoze" },
+    { id: "preset", title: PRESET_SERVER_NAME },
+  ];
+  return (
+    <MenuView
+      title={t("Add custom")}
+      colorScheme={useResolvedAppearance()}
+      actions={entries}
+      onPressAction={({ nativeEvent }) => {
+        const chosen = entries.find(({ id }) => id === nativeEvent.event);
+        if (chosen) onChoose(chosen.id);
+      }}
+    >
+      <View accessible role="button" aria-label={t("Add custom")} tabIndex={0} style={styles.add}>
+        <NativeSymbol ios="plus" android="add" size={24} />
+      </View>
+    </MenuView>
+  );
+}
+
+const createStyles = () =>
+  StyleSheet.create({
+    add: {
+      width: 50,
+      height: 50,
+      alignItems: "center",
+      justifyContent: "center",
+      borderRadius: 12,
+      backgroundColor: native.fill,
+    },
+  });

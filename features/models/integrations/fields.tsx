@@ -1,0 +1,53 @@
+import { StyleSheet, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
+
+/** For text that is no prose: addresses, tokens, code and search words. */
+export const asTyped = { autoCapitalize: "none", autoCorrect: false, spellCheck: false } as const;
+
+export const SearchField = (field: FormFieldProps) => (
+  <FormField {...asTyped} returnKeyType="search" blurOnSubmit {...field} />
+);
+
+export const AddressField = (field: FormFieldProps) => (
+  <FormField {...asTyped} inputMode="url" maxLength={2048} {...field} />
+);
+
+const REPOSITORY_EXAMPLE = "https://github.com/owner/plugin";
+
+interface GitImportFormProps {
+  address: string;
+  onChange: (address: string) => void;
+  onPreview: (params: PluginParams) => void;
+}
+
+/** Asks for the repository of a plugin that the catalogue doesn't list. */
+export function GitImportForm({ address, onChange, onPreview }: GitImportFormProps) {
+  const { t } = useI18n();
+  const isBlank = address.trim() === "";
+  function preview() {
+    if (!isBlank) onPreview(gitImportParams(address));
+  }
+  return (
+    <View style={styles.form}>
+      <AddressField
+        label={t("Plugin GitHub URL")}
+        placeholder={REPOSITORY_EXAMPLE}
+        value={address}
+        onChangeText={onChange}
+        onSubmitEditing={preview}
+        autoFocus
+      />
+      <NativeActionButton
+        label={t("Preview")}
+        prominence="secondary"
+        disabled={isBlank}
+        onPress={preview}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: 12 } });

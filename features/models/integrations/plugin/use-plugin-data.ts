@@ -1,0 +1,82 @@
+import { rpc } from "#client/api/rpc.ts";
+import { loadLastBotId } from "#client/stores/last-bot.ts";
+import { PluginPreviewSchema } from "#contract/tools/plugins.ts";
+import { useI18n } from "#i18n/t.ts";
+import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
+import { installedPluginParts } from "#shared/integrations/installed-plugins.ts";
+import type { PluginParams } from "#shared/integrations/plugin-params.ts";
+import { useLoad } from "#ui/hooks/use-load.ts";
+
+async function loadSurroundings(isManaged: boolean, signal: AbortSignal) {
+  const [installs, servers, botId, catalog, connections] = await Promise.all([
+    rpc("capabilities/list", {}, { signal }),
+    rpc("mcp/servers/list", {}, { signal }),
+    loadLastBotId(),
+    isManaged ? rpc("connections/catalog", {}, { signal }) : [],
+    isManaged ? rpc("connections/list", {}, { signal }) : [],
+  ]);
+  const assignments = botId
+    ? await rpc("mcp/assignments/list", { botId }, { signal }).catch(() => [])
+    : [];
+  return { installs, servers, botId, catalog, connections, assignments };
+}
+
+export type PluginData = ReturnType<typeof usePluginData>;
+
+/** A plugin as it is installed, or else as its preview shows it. */
+export function usePluginData(params: PluginParams) {
+  const { t } = useI18n();
+  const { source, installedSource, managedConnectorId, managedSlug } = params;
+  const isManaged = Boolean(managedConnectorId) && Boolean(managedSlug);
+
+  // A sign-in at a server ends in the browser, so the return from there loads again.
+  const load = useLoad((signal) => loadSurroundings(isManaged, signal), {
+    when: "foreground",
+    fallback: t("Could not load plugin"),
+  });
+  const { installs, servers = [], catalog, connections = [], assignments = [] } = load.data ?? {};
+  const installFrom = (from: string | undefined) =>
+    installs?.find((each) => each.kind === "plugin" && each.source === from);
+
+  const previewLoad = useLoad(
+    (signal) => rpc("capabilities/pluginPreview", { source }, { signal }),
+    {
+      key: source,
+      enabled: installs !== undefined && !installFrom(installedSource),
+      fallback: t("Could not preview plugin"),
+    },
+  );
+  // A pasted address may be recorded under another spelling, which only the preview knows.
+  const install = installFrom(installedSource) ?? installFrom(previewLoad.data?.installedSource);
+  const preview = previewLoad.error === undefined ? previewLoad.data : undefined;
+  const plugin = PluginPreviewSchema.safeParse(install?.config).data ?? preview;
+
+  const parts = install ? installedPluginParts(install.config) : [];
+  const app = catalog?.find(
+    ({ connectorId, slug }) => connectorId === managedConnectorId && slug === managedSlug,
+  );
+
+  return {
+    load,
+    previewError: install ? undefined : previewLoad.error,
+    retryPreview: previewLoad.retry,
+    isPreviewing: installs !== undefined && !install && !preview && !previewLoad.error,
+    install,
+    preview,
+    plugin,
+    parts,
+    servers: parts.includes("connector")
+      ? servers.filter(({ installId }) => installId === install?.id)
+      : [],
+    /** The header's button then adds and removes the skills, and not the connector. */
+    isSkillsMode: params.skillsOnly === "1" || (!isManaged && plugin?.mcpServers.length === 0),
+    /** Whether the plugin stands for an app of the catalogue, which is connected in its place. */
+    isManaged,
+    app,
+    connections,
+    isAppConnected: app !== undefined && isCatalogItemConnected(connections, app),
+    /** The bot that was open last; empty for none. */
+    botId: load.data?.botId ?? "",
+    assignedServerIds: assignments.map(({ serverId }) => serverId),
+  };
+}

@@ -1,0 +1,125 @@
+import { router, Stack } from "expo-router";
+import { useDeferredValue, useState } from "react";
+import { rpc } from "#client/api/rpc.ts";
+import { useI18n } from "#i18n/t.ts";
+import { pluginSkillCount } from "#shared/integrations/installed-plugins.ts";
+import {
+  installedPluginParams,
+  type PluginParams,
+  pluginParams,
+} from "#shared/integrations/plugin-params.ts";
+import { skillPacks } from "#shared/integrations/plugin-search.ts";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
+import { useLoad } from "#ui/hooks/use-load.ts";
+import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsEmpty, SettingsFailure } from "#ui/settings/settings-status.tsx";
+import { GitImportForm, SearchField } from "../fields.tsx";
+import { ListRow, SymbolSquare } from "../list-row.tsx";
+import { openPlugin, PluginRow } from "../plugin-row.tsx";
+import { Spinner } from "../spinner.tsx";
+import { useMarketplace } from "../use-marketplace.ts";
+import { SkillSymbol } from "./skill-symbol.tsx";
+
+const skillsOnly = (params: PluginParams): PluginParams => ({ ...params, skillsOnly: "1" });
+
+/** The person's own skills, the plugins that bring some, and the catalogue of skill packs. */
+export function SkillsScreen() {
+  const { t } = useI18n();
+  const marketplace = useMarketplace();
+  const installs = useLoad((signal) => rpc("capabilities/list", {}, { signal }));
+  const [isImporting, setImporting] = useState(false);
+  const [repository, setRepository] = useState("");
+  const [query, setQuery] = useState("");
+
+  const plugins = installs.data?.filter(({ kind }) => kind === "plugin") ?? [];
+  const shownQuery = useDeferredValue(query);
+  const packs = skillPacks(marketplace.entries, shownQuery);
+  const status = installs.error === undefined ? marketplace.status : "partial";
+
+  function retry() {
+    installs.retry();
+    void marketplace.retry();
+  }
+
+  return (
+    <SettingsPage>
+      <Stack.Screen
+        options={trailingHeaderOptions(t("From GitHub"), () => setImporting((is) => !is))}
+      />
+      {isImporting && (
+        <GitImportForm
+          address={repository}
+          onChange={setRepository}
+          onPreview={(params) => openPlugin(skillsOnly(params))}
+        />
+      )}
+      <OwnSkills />
+      <SettingsGroup label={t("Plugins")}>
+        {plugins.map((install) => {
+          const count = pluginSkillCount(install);
+          if (count === 0) return null;
+          return (
+            <PluginRow
+              key={install.id}
+              params={skillsOnly(installedPluginParams(install, marketplace.entries))}
+              detail={count === 1 ? t("1 skill") : t("{count} skills", { count })}
+            />
+          );
+        })}
+      </SettingsGroup>
+      <SettingsSection label={t("Browse")}>
+        <SearchField label={t("Search skills")} value={query} onChangeText={setQuery} />
+        {status === "partial" && (
+          <SettingsFailure message={t("Some plugins could not be loaded.")} onRetry={retry} />
+        )}
+        {status === "loading" && <Spinner />}
+        {status === "ready" && packs.length === 0 && <SettingsEmpty text={t("No results")} />}
+        <SettingsGroup>
+          {packs.map((entry) => (
+            <PluginRow
+              key={entry.id}
+              params={skillsOnly(pluginParams(entry))}
+              isAdded={plugins.some(({ source }) => source === entry.installedSource)}
+            />
+          ))}
+        </SettingsGroup>
+      </SettingsSection>
+    </SettingsPage>
+  );
+}
+
+function OwnSkills() {
+  const { t } = useI18n();
+  const { data } = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
+  return (
+    <SettingsGroup label={t("Your skills")}>
+      {data
+        ?.filter(({ source }) => source !== "plugin")
+        .map(({ id, name, description }) => (
+          <ListRow
+            key={id}
+            leading={
+              <SymbolSquare>
+                <SkillSymbol size={17} />
+              </SymbolSquare>
+            }
+            title={name}
+            detail={description}
+            chevron
+            onPress={() => router.push({ pathname: "/skill", params: { id } })}
+          />
+        ))}
+      <ListRow
+        leading={
+          <SymbolSquare>
+            <NativeSymbol ios="plus" android="add" />
+          </SymbolSquare>
+        }
+        title={t("New skill")}
+        onPress={() => router.push("/skill")}
+      />
+    </SettingsGroup>
+  );
+}
