@@ -1,6 +1,5 @@
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";
 
-import { asRecord } from "../net/as-record.ts";
 import { abortableDelay } from "../net/cancellation.ts";
 import { requireWebAddress } from "../net/openable.ts";
 import { nextCatalogAccountLabel } from "./catalog-accounts.ts";
@@ -38,6 +37,9 @@ export interface ConnectOptions extends Stop {
 
 const isStopped = ({ signal, isCurrent }: Stop) => signal.aborted || isCurrent?.() === false;
 
+const isGone = (failure: unknown) =>
+  failure instanceof Error && "code" in failure && failure.code === "NOT_FOUND";
+
 /** Rejects when the connection can't be begun or its authorisation page can't be opened. */
 export async function connectCatalogItem(
   app: ConnectionCatalogItem,
@@ -66,7 +68,7 @@ export async function waitForConnection(
     try {
       row = await complete({ connectionId });
     } catch (failure) {
-      if (asRecord(failure)["code"] === "NOT_FOUND") return { status: "aborted" };
+      if (isGone(failure)) return { status: "aborted" };
     }
     if (isStopped(stop) || row?.status === "revoked") return { status: "aborted" };
     if (row?.status === "connected") return { status: "connected", row };

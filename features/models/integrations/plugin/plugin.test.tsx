@@ -1,0 +1,99 @@
+import { act, renderHook, waitFor } from "@testing-library/react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { saveLastBotId } from "#client/stores/last-bot.ts";
+import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
+import { answerAlert } from "#tests/alerts.ts";
+import { stack } from "#tests/router.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import { usePluginActions } from "./use-plugin-actions.ts";
+import { usePluginData } from "./use-plugin-data.ts";
+
+const opened = vi.hoisted((): string[] => []);
+beforeEach(() => void opened.splice(0));
+
+vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+vi.mock("#platform/device/links.ts", () => ({
+  openAddress: async (address: string) => void opened.push(address),
+}));
+
+const service = serviceForEachTest();
+
+async function open(name: string, more?: Partial<PluginParams>) {
+  const source = `https://code.example.com/example/plugins#${name}`;
+  const params = { ...gitImportParams(source), ...more };
+  const { result } = renderHook(() => {
+    const data = usePluginData(params);
+    return { ...data, actions: usePluginActions(params, data) };
+  });
+  await waitFor(() => expect(result.current.plugin ?? result.current.previewError).toBeDefined());
+  return result;
+}
+
+const pluginSkills = async () =>
+  (await rpc("agentSkills/list")).filter(({ source }) => source === "plugin");
+
+test("the parts come and go one by one, and the install goes with the last", async () => {
+  const plugin = await open("notebook", { installedSource: "spelt another way" });
+  async function remove(button: "header" | "skills", part: "connector" | "skills") {
+    const removing = plugin.current.actions.removePart(button, part);
+    await answerAlert("Remove from every space?", "Remove");
+    await act(() => removing);
+  }
+  await act(() => plugin.current.actions.addPart("skills", "skills"));
+  expect(plugin.current).toMatchObject({ parts: ["skills"], servers: [], isSkillsMode: false });
+  await act(() => plugin.current.actions.addPart("header", "connector"));
+  expect(plugin.current.servers).toHaveLength(2);
+  expect(await pluginSkills()).toHaveLength(2);
+
+  await remove("skills", "skills");
+  expect(plugin.current.servers).toHaveLength(2);
+  expect(await pluginSkills()).toEqual([]);
+  await remove("header", "connector");
+  expect(plugin.current.install).toBeUndefined();
+  expect(await rpc("mcp/servers/list")).toEqual([]);
+});
+
+test("a failed preview can be tried again", async () => {
+  await service.fault({ procedure: "capabilities/pluginPreview", status: 503 });
+  const plugin = await open("writing-kit");
+  expect(plugin.current.previewError).toBe("Could not reach the server");
+  act(() => plugin.current.retryPreview());
+  await waitFor(() => expect(plugin.current.isSkillsMode).toBe(true));
+});
+
+test("an action that ends under another screen leaves no button disabled", async () => {
+  const plugin = await open("weather");
+  let adding: Promise<void> | undefined;
+  act(() => void (adding = plugin.current.actions.addPart("header", "connector")));
+  expect(plugin.current.actions.busy).toBe("header");
+  stack.blur();
+  await act(async () => adding);
+  stack.focus();
+  expect(plugin.current.actions.busy).toBeUndefined();
+  await waitFor(() => expect(plugin.current.parts).toEqual(["connector"]));
+});
+
+test("a bot hears of a connected app, but not of a sign-in that came to nothing", async () => {
+  await saveLastBotId(service.botId);
+  const plugin = await open("calendar", { managedConnectorId: "composio", managedSlug: "gmail" });
+  const requests = vi.spyOn(globalThis, "fetch");
+  const notices = () =>
+    requests.mock.calls.filter(([to]) => to === `${service.url}/rpc/onboarding/appConnected`);
+  const { app } = plugin.current;
+
+  await service.fault({ procedure: "connections/complete", status: 404, code: "NOT_FOUND" });
+  await act(() => plugin.current.actions.connect(app!));
+  expect(notices()).toHaveLength(0);
+  await act(() => plugin.current.actions.connect({ ...app!, slug: "dailynews", noAuth: true }));
+  expect(notices()).toHaveLength(1);
+  requests.mockRestore();
+});
+
+test("a source that is no web address is not opened", async () => {
+  const plugin = await open("weather", { installedSource: "tel:123" });
+  await act(() => plugin.current.actions.viewSource());
+  expect(opened).toEqual([]);
+  expect(plugin.current.actions.error).toBe("Something went wrong. Try again.");
+});

@@ -1,0 +1,140 @@
+import type { Page } from "@playwright/test";
+import { orderFault } from "#service/faults.ts";
+import { expect, signUp, test } from "./app.ts";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true }).last();
+
+async function openFromAccount(page: Page, screen: string) {
+  await button(page, "Account").click();
+  await button(page, screen).click();
+}
+
+async function openComposer(page: Page) {
+  await page.goto("/");
+  await page.getByRole("button", { name: "Ada" }).click();
+  await page.getByRole("article").first().waitFor();
+  return page.getByRole("textbox", { name: /^Message/ });
+}
+
+test("an app is found, added, renamed, mentioned and removed", async ({ page, server }) => {
+  await signUp(page, server);
+  await openFromAccount(page, "Integrations");
+  await expect(page.getByText("Not in the plugin catalog")).toBeVisible();
+  await expect(button(page, "Add Wishlist")).toBeHidden();
+  await page.getByRole("textbox", { name: "Search apps" }).fill("wish");
+  const signIn = page.context().waitForEvent("page");
+  await button(page, "Add Wishlist").click();
+  await expect((await signIn).getByRole("heading")).toHaveText("Sign in to Wishlist");
+  await (await signIn).close();
+  await button(page, "Added").click();
+  await expect(page.getByText("Wishlist search item")).toBeVisible();
+  await page.getByRole("textbox", { name: "Account label" }).fill("Presents");
+  await page.keyboard.press("Enter");
+  await expect(button(page, "Remove Presents")).toBeVisible();
+
+  await (await openComposer(page)).pressSequentially("@Pres");
+  await expect(page.getByRole("option", { name: /Presents/ })).toBeVisible();
+
+  // The saved copy stands there before the server answers.
+  await orderFault(server.url, { procedure: "connections/catalog", status: 503 });
+  await page.goto("/integrations?app=composio:wishlist");
+  await expect(page.getByText("Could not reach the server")).toBeVisible();
+  await button(page, "Uninstall").click();
+  await page.getByRole("textbox", { name: "Search apps" }).fill("wish");
+  await expect(button(page, "Add Wishlist")).toBeVisible();
+});
+
+test("a plugin is previewed, installed in part, signed in to and removed", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await openComposer(page);
+  await page.goto("/integrations");
+  await button(page, "View all").click();
+  await button(page, "Notebook").click();
+  await expect(page.getByText("Not added: Local sync", { exact: true })).toBeVisible();
+  await button(page, "Connect").click();
+  await expect(button(page, "Available in")).toBeVisible();
+  await expect(button(page, "Add skills")).toBeEnabled();
+
+  const pages = page.getByRole("group", { name: "Pages" });
+  await pages.getByRole("button", { name: "Use in this bot" }).click();
+  await expect(pages.getByText("In this bot", { exact: true })).toBeVisible();
+  const signIn = page.context().waitForEvent("page");
+  await pages.getByRole("button", { name: "Sign in" }).click();
+  await expect((await signIn).getByRole("heading")).toHaveText("Sign in to Notebook: Pages");
+  await page.reload();
+  await expect(pages.getByRole("img", { name: "Connected" })).toBeVisible();
+
+  await button(page, "Remove").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Remove" }).click();
+  await expect(button(page, "Connect")).toBeEnabled();
+  await expect(button(page, "Available in")).toBeHidden();
+});
+
+test("a plugin that stands for an app connects it, and leads to its accounts", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.goto("/integrations");
+  await button(page, "Calendar").click();
+  await button(page, "Connect").click();
+  await expect(page.getByRole("img", { name: "Connected" })).toBeVisible({ timeout: 20_000 });
+  await button(page, "Added").click();
+  await expect(page.getByRole("textbox", { name: "Account label" })).toHaveValue("Calendar");
+  await expect(page).toHaveURL(/\/integrations$/);
+});
+
+test("a custom source is added by its address, and a failed removal is told", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.goto("/integrations");
+  await button(page, "Add custom").click();
+  await page.getByRole("menuitem", { name: "OpenAPI" }).click();
+  await page.getByRole("textbox", { name: "Display name" }).fill("Garden API");
+  const address = page.getByRole("textbox", { name: /openapi\.json/ });
+  await address.fill("garden");
+  await button(page, "Verify and add").click();
+  await expect(page.getByRole("alert")).toHaveText("Enter an http or https address.");
+  await address.fill("https://example.com/garden");
+  await page.keyboard.press("Enter");
+
+  await orderFault(server.url, { procedure: "capabilities/remove", status: 503 });
+  await button(page, "Remove Garden API").click();
+  await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
+  await button(page, "Remove Garden API").click();
+  await expect(page.getByText("Garden API")).toBeHidden();
+});
+
+test("a skill is written, offered after a slash, changed and deleted", async ({ page, server }) => {
+  await signUp(page, server);
+  await openFromAccount(page, "Skills");
+  await button(page, "New skill").click();
+  const editor = page.getByRole("textbox", { name: "SKILL.md" });
+  await editor.fill("Water the plants.");
+  await button(page, "Save").click();
+  await expect(page.getByRole("alert")).toContainText("must start with YAML frontmatter");
+  await expect(editor).toHaveValue("Water the plants.");
+  await editor.fill("---\nname: watering\ndescription: Waters.\n---\nWater the plants.");
+  await button(page, "Save").click();
+  await expect(button(page, "watering")).toBeVisible();
+
+  await (await openComposer(page)).pressSequentially("/wat");
+  await expect(page.getByRole("option", { name: /watering/ })).toBeVisible();
+
+  await page.goto("/skills");
+  await button(page, "watering").click();
+  await expect(button(page, "Save")).toBeDisabled();
+  await editor.fill("---\nname: pruning\ndescription: Prunes.\n---\nPrune the roses.");
+  await button(page, "Save").click();
+  await expect(page.getByRole("heading", { name: "pruning" })).toBeVisible();
+  await button(page, "Delete").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await expect(button(page, "daily-brief")).toBeVisible();
+  await expect(button(page, /watering|pruning/)).toBeHidden();
+});
