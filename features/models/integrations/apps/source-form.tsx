@@ -59,7 +59,10 @@ export function SourceForm({ kind, onAdded, onCancel }: SourceFormProps) {
     await rpc("capabilities/install", sourceInstallInput(draft));
     onAdded();
   }
-  const submit = () => void adding.run(addSource, { fallback: t("Could not add source") });
+  const hasAddress = draft.address.trim() !== "";
+  function submit() {
+    if (hasAddress) void adding.run(addSource, { fallback: t("Could not add source") });
+  }
   const field = { isOnCard: true, onSubmitEditing: submit };
 
   return (
@@ -108,6 +111,7 @@ export function SourceForm({ kind, onAdded, onCancel }: SourceFormProps) {
           label={t("Verify and add")}
           prominence="secondary"
           busy={adding.isBusy}
+          disabled={!hasAddress}
           onPress={submit}
         />
         <NativeActionButton

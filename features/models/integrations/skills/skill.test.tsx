@@ -25,7 +25,9 @@ test("a skill comes back byte for byte, and what is typed survives a change of l
   const editor = await open((await rpc("agentSkills/create", { content })).id);
   expect(editor.current).toMatchObject({ title: "roses", content, canSave: false });
   act(() => editor.current.setContent(`${content}Twice.`));
-  onTestFinished(async () => void (await setUiLocale("en")));
+  onTestFinished(async () => {
+    await setUiLocale("en");
+  });
   await act(() => setUiLocale("de"));
   stack.blur();
   stack.focus();
