@@ -38,6 +38,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "确定",
     "zh-TW": "確定",
   },
+  "Options for {name}": {
+    de: "Optionen für {name}",
+    ja: "{name}のオプション",
+    nl: "Opties voor {name}",
+    ru: "Параметры: {name}",
+    "zh-CN": "{name}的选项",
+    "zh-TW": "{name}的選項",
+  },
   "Page not found": {
     de: "Seite nicht gefunden",
     ja: "ページが見つかりません",

@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ModelConnectionRoute() {
-  return <PlainScreen title="Model" />;
-}
+export default later(async () => {
+  const { ModelConnection } =
+    await import("#features/models/connections/form/model-connection-screen.tsx");
+  return ModelConnection;
+});

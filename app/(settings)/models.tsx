@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ModelsRoute() {
-  return <PlainScreen title="Models" />;
-}
+export default later(async () => {
+  const { Models } = await import("#features/models/connections/screen/models-screen.tsx");
+  return Models;
+});

@@ -3,7 +3,7 @@ import { TOKEN_CHARACTERS } from "../tools/addresses.ts";
 
 /** Custom headers that a connection sends to an OpenAI-compatible server. */
 
-const MAX_HEADERS = 8;
+export const MAX_MODEL_HEADERS = 8;
 const invalid = "Invalid custom headers";
 
 /** The connection itself sets these, or they would carry another credential. */
@@ -28,7 +28,7 @@ const HeaderValue = z
   .regex(/^[ -~]+$/);
 
 const areFewAndUnique = (names: string[]) =>
-  names.length <= MAX_HEADERS && new Set(names.map(folded)).size === names.length;
+  names.length <= MAX_MODEL_HEADERS && new Set(names.map(folded)).size === names.length;
 
 export const ModelHeadersSchema = z
   .record(HeaderName, HeaderValue, invalid)

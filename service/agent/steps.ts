@@ -46,6 +46,11 @@ export const receive = (block: MessageBlock): Step => ({
 
 export const fail = (error: string): Step => ({ do: "fail", error, wait: 600 });
 
+/** A turn that does nothing else. */
+export function* failing(error: string): Turn {
+  yield fail(error);
+}
+
 export function* think(wait = 700): Turn {
   yield event("thread.meta", { activity: { thinking: true } });
   yield event("thread.meta", { activity: { thinking: false } }, wait);

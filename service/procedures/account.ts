@@ -1,11 +1,16 @@
 import type { SignupSurvey } from "#contract/account/signup-survey.ts";
 import { ok, type Procedures, type Service } from "../context.ts";
+import { modelSettings } from "../models/model-settings.ts";
 
-export function account({ store, managed }: Service) {
+export function account(service: Service) {
+  const { store, managed } = service;
+  const models = modelSettings(service);
   const surveys = store.table<{ id: string; answers: SignupSurvey }>("surveys");
   return {
     health: () => ({ ok: true, version: "local" }),
-    me({ context: { user, space } }) {
+    me({ context }) {
+      const { user, space } = context;
+      const model = models.mainModel(context);
       return {
         userId: user.id,
         email: user.email,
@@ -15,9 +20,9 @@ export function account({ store, managed }: Service) {
         phoneCallsEnabled: false,
         navLinks: [],
         isDeploymentOwner: false,
-        needsModel: false,
-        defaultProvider: null,
-        defaultModel: null,
+        needsModel: !model,
+        defaultProvider: model?.provider ?? null,
+        defaultModel: model?.modelId ?? null,
         hostCredentialProvider: null,
         hostCredentialSource: null,
         computerHost: null,

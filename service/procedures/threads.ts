@@ -2,9 +2,11 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ThreadsSendInput } from "#contract/catalogue/send-input.ts";
 import { resolveGroupTargetBotIds } from "#shared/composer/group-targets.ts";
 import { callIdFromClientNonce } from "#shared/voice/call-nonces.ts";
+import { failing } from "../agent/steps.ts";
 import { refusalFor } from "../agent/turns.ts";
 import { type ArtifactRow, artifactBlock } from "../artifacts.ts";
 import { notFound, ok, type Procedures, type Service, threadFor } from "../context.ts";
+import { modelSettings } from "../models/model-settings.ts";
 import type { Thread } from "../threads.ts";
 import { callTurn } from "../voice/calls.ts";
 
@@ -18,6 +20,7 @@ interface Accepted {
 
 export function threadProcedures(service: Service) {
   const { store, chats, threads, runner } = service;
+  const models = modelSettings(service);
   const accepted = store.table<Accepted>("accepted");
   const artifacts = store.table<ArtifactRow>("artifacts");
 
@@ -67,6 +70,7 @@ export function threadProcedures(service: Service) {
         if (before) return before;
         const refusal = refusalFor(input);
         if (refusal) throw refusal;
+        const failure = models.checkForRun(context);
         const { text = "", artifactIds = [], replyToMessageId, replyQuote } = input;
         if (replyToMessageId && !threads.findMessage(thread.id, replyToMessageId))
           notFound("This message");
@@ -87,7 +91,14 @@ export function threadProcedures(service: Service) {
           });
           threads.markRead(thread.id, context.user.id, seq);
           const runs = addressees(thread, input).map((botId) =>
-            runner.start({ thread, botId, userId: context.user.id, text, ...spoken?.run }),
+            runner.start({
+              thread,
+              botId,
+              userId: context.user.id,
+              text,
+              ...spoken?.run,
+              ...(failure && { turn: failing(failure) }),
+            }),
           );
           const { id: runId, taskId } = runs[0]!;
           return accepted.save({ id: nonce, taskId, runId, seq });

@@ -1,6 +1,11 @@
 import { useRef, useState } from "react";
-import { View } from "react-native";
-import { type MenuAction, type MenuHandle, MenuView } from "#platform/controls/menu.tsx";
+import { StyleSheet, View } from "react-native";
+import {
+  type MenuAction,
+  type MenuHandle,
+  type MenuProps,
+  MenuView,
+} from "#platform/controls/menu.tsx";
 import { type MenuChoice, MenuPickerMenu } from "../controls/menu.tsx";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
@@ -13,35 +18,71 @@ export interface MenuRowAction extends Omit<MenuAction, "id" | "subactions"> {
   onPress: () => void;
 }
 
+export interface MenuRowSubmenu {
+  title: string;
+  /** A screen reader offers each by its `spokenTitle`, without the submenu around it. */
+  subactions: (MenuRowAction & { spokenTitle: string })[];
+}
+
 interface MenuRowProps extends SettingsRowProps {
-  actions: MenuRowAction[];
+  actions: (MenuRowAction | MenuRowSubmenu)[];
+  /** Names a button at the row's end that opens the menu, for actions that have no other way. */
+  menuButtonLabel?: string;
 }
 
 /** A row with a menu of actions. A tap opens it; a long press does where the row has `onPress`. */
-export function MenuRow({ actions, ...row }: MenuRowProps) {
+export function MenuRow({ actions, menuButtonLabel, ...row }: MenuRowProps) {
   const appearance = useResolvedAppearance();
+  const { mutedForeground } = useMobileTokens();
   // On a phone the menu's anchor is as small as what it holds, so the row must say its width.
   const [width, setWidth] = useState<number>();
   const menu = useRef<MenuHandle>(null);
-  const choose = (id: string) => actions[Number(id)]?.onPress();
+  const leaves = actions.flatMap((action) =>
+    "subactions" in action ? action.subactions : [{ ...action, spokenTitle: action.title }],
+  );
+  const choose = (id: string) => leaves[Number(id)]?.onPress();
   const withLongPress: Partial<SettingsRowProps> = {
     onLongPress: () => menu.current?.show(),
-    accessibilityActions: actions.map(({ title }, index) => ({ name: `${index}`, label: title })),
+    accessibilityActions: leaves.map(({ spokenTitle }, at) => ({
+      name: `${at}`,
+      label: spokenTitle,
+    })),
     onAccessibilityAction: ({ nativeEvent }) => choose(nativeEvent.actionName),
+  };
+  const menuProps: Omit<MenuProps, "children"> = {
+    title: row.title,
+    colorScheme: appearance,
+    actions: numbered(actions),
+    onPressAction: ({ nativeEvent }) => choose(nativeEvent.event),
   };
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-      <MenuView
-        ref={menu}
-        title={row.title}
-        colorScheme={appearance}
-        shouldOpenOnLongPress={row.onPress !== undefined}
-        actions={actions.map(({ onPress, ...action }, index) => ({ ...action, id: `${index}` }))}
-        onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
-      >
-        <SettingsRow {...(row.onPress ? withLongPress : asMenuAnchor)} {...row} style={{ width }} />
+      <MenuView {...menuProps} ref={menu} shouldOpenOnLongPress={row.onPress !== undefined}>
+        <SettingsRow
+          {...(row.onPress ? withLongPress : asMenuAnchor)}
+          {...row}
+          style={[{ width }, menuButtonLabel !== undefined && styles.besideButton]}
+        />
       </MenuView>
+      {menuButtonLabel === undefined ? null : (
+        <MenuView {...menuProps} style={styles.buttonPlace}>
+          <View {...asMenuAnchor} aria-label={menuButtonLabel} style={styles.button}>
+            <NativeSymbol android="ellipsis-horizontal" color={mutedForeground} />
+          </View>
+        </MenuView>
+      )}
     </View>
+  );
+}
+
+/** The id of an action is its place among all that can be chosen, those of submenus included. */
+function numbered(actions: MenuRowProps["actions"]): MenuAction[] {
+  let count = 0;
+  const entry = ({ onPress, ...action }: MenuRowAction) => ({ ...action, id: `${count++}` });
+  return actions.map((action) =>
+    "subactions" in action
+      ? { title: action.title, subactions: action.subactions.map(entry) }
+      : entry(action),
   );
 }
 
@@ -82,3 +123,15 @@ export function ChoiceRow<Key extends string>({ detail, dimmed, ...menu }: Choic
     </MenuPickerMenu>
   );
 }
+
+const styles = StyleSheet.create({
+  besideButton: { paddingEnd: 52 },
+  buttonPlace: { position: "absolute", top: 0, bottom: 0, end: 4, justifyContent: "center" },
+  button: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: "center",
+    justifyContent: "center",
+  },
+});

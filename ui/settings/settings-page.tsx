@@ -12,7 +12,10 @@ import { useStackedSettings } from "../controls/text-scale.tsx";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "../frame/side-insets.ts";
 
-interface SettingsPageProps extends Pick<ScrollViewProps, "onScroll" | "refreshControl"> {
+interface SettingsPageProps extends Pick<
+  ScrollViewProps,
+  "keyboardDismissMode" | "onScroll" | "refreshControl"
+> {
   ref?: Ref<ScrollViewInstance>;
   children?: ReactNode;
 }

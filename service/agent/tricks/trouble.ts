@@ -1,6 +1,6 @@
 import { ORPCError } from "@orpc/server";
 import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
-import { fail, say, think, useTool } from "../steps.ts";
+import { fail, failing, say, think, useTool } from "../steps.ts";
 import type { Trick } from "../trick.ts";
 
 export const trouble: Trick[] = [
@@ -11,6 +11,11 @@ export const trouble: Trick[] = [
       yield* useTool("web_search", "Searching the web");
       yield fail('429: {"error":{"message":"Daily limit"}}');
     },
+  },
+  {
+    word: "retired",
+    shows: "a model that its provider has withdrawn",
+    turn: () => failing('404: {"error":{"message":"The model does not exist"}}'),
   },
   { word: "silence", shows: "a run that ends without a word", turn: () => think() },
   {

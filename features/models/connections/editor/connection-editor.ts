@@ -1,0 +1,112 @@
+import { Keyboard } from "react-native";
+import { MAX_MODEL_CONTEXT_WINDOW, MAX_MODEL_MAX_TOKENS } from "#contract/models/limits.ts";
+import { t } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
+import { modelConnectRequest, type ModelLimitField } from "#shared/models/connect-request.ts";
+import { leaveScreen } from "#ui/frame/routes.ts";
+import type { ModelConnectionRequest } from "./connection-requests.ts";
+import { type ConnectionView, NO_FEEDBACK } from "./connection-state.ts";
+import { createConnectionStore } from "./connection-store.ts";
+import { createFormEdits } from "./form-edits.ts";
+import { createProviderSignIn } from "./provider-sign-in.ts";
+
+export type ConnectionEditor = ReturnType<typeof createConnectionEditor>;
+
+/** What each section of the screen is given. */
+export interface SectionProps {
+  view: ConnectionView;
+  editor: ConnectionEditor;
+}
+
+const limitErrors: Record<ModelLimitField, () => string> = {
+  maxTokens: () =>
+    t("Enter a whole number from 1 to {max} for maximum output tokens.", {
+      max: MAX_MODEL_MAX_TOKENS,
+    }),
+  maxImagesPerPrompt: () => t("Enter a whole number from 1 to 1000 for the image limit."),
+  contextWindow: () =>
+    t("Enter a whole number from 1 to {max} for the context limit.", {
+      max: MAX_MODEL_CONTEXT_WINDOW,
+    }),
+};
+
+/** All that can be done on the connection screen. Nothing here fails: failures become feedback. */
+export function createConnectionEditor(request: ModelConnectionRequest) {
+  const store = createConnectionStore(request);
+  const { call, change } = store;
+  const edits = createFormEdits(store);
+  const signIn = createProviderSignIn(store);
+
+  async function load(): Promise<void> {
+    change({ isLoading: true, feedback: NO_FEEDBACK });
+    await store
+      .load()
+      .catch((failure: unknown) =>
+        store.fail("connection", failure, t("Could not load model settings")),
+      );
+    change({ isLoading: false });
+  }
+
+  async function connectKey(settingsOnly = false): Promise<void> {
+    const view = store.view();
+    if (!view || view.isBusy) return;
+    const plan = modelConnectRequest({ ...view, settingsOnly, makeDefault: store.placement });
+    if (plan.status === "incomplete") return;
+    const section = settingsOnly ? "limits" : "connection";
+    Keyboard.dismiss();
+    if (plan.status === "invalid") {
+      change({ feedback: { section, error: limitErrors[plan.field]() } });
+      return;
+    }
+    const hasFocus = store.noteFocus();
+    change({ busy: "connect", feedback: { section } });
+    try {
+      const { id: credentialId } = await call("models/connect", plan.input);
+      // From here on a second save changes this connection, and doesn't make another.
+      const { form } = store.read();
+      change({ credentialId, form: settingsOnly ? form : { ...form, apiKey: "" } });
+      const connected = { modelId: plan.activeModelId, credentialId };
+      await store.finishConnecting(section, hasFocus, plan.savingLimitOnly ? undefined : connected);
+    } catch (failure) {
+      store.fail(section, failure, t("Could not connect this provider"));
+    }
+    change({ busy: null });
+  }
+
+  async function disconnectCredential(): Promise<void> {
+    const view = store.view();
+    if (!view?.credential || view.busy) return;
+    const { provider, credential, displayName } = view;
+    const hasFocus = store.noteFocus();
+    signIn.cancelSignIn();
+    change({ busy: "disconnect", feedback: NO_FEEDBACK });
+    try {
+      await call("models/disconnect", { provider, credentialId: credential.id });
+      announce(t("Disconnected {provider}.", { provider: displayName }));
+      if (hasFocus()) leaveScreen();
+      else store.refreshProviders();
+    } catch (failure) {
+      store.fail("connection", failure, t("Could not disconnect this provider"));
+    }
+    change({ busy: null });
+  }
+
+  return {
+    read: store.read,
+    subscribe: store.subscribe,
+    ...edits,
+    ...signIn,
+    load,
+    connectKey,
+    disconnectCredential,
+    /** For when the screen gains the focus. Returns what is to be done when it loses it. */
+    enter(): () => void {
+      void load();
+      return () => {
+        store.loseFocus();
+        store.probes.invalidate();
+        signIn.cancelSignIn();
+      };
+    },
+  };
+}

@@ -1,0 +1,94 @@
+import { router } from "expo-router";
+import { errorText } from "#client/errors/error-text.ts";
+import { fetchFresh, queryClient, rpcQuery } from "#client/stores/queries.ts";
+import { t } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
+import { connectionFormFields, connectionFormModelId } from "#shared/models/connection-form.ts";
+import { createModelProbe } from "#shared/models/probe.ts";
+import { createStore } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
+import { leaveScreen } from "#ui/frame/routes.ts";
+import { ACCOUNT_SETTINGS, querySpace, settingsRpc } from "#ui/settings/settings-target.ts";
+import type { ModelConnectionRequest } from "./connection-requests.ts";
+import {
+  type ConnectionState,
+  connectionView,
+  type FeedbackSection,
+  initialConnectionState,
+} from "./connection-state.ts";
+
+export type ConnectionStore = ReturnType<typeof createConnectionStore>;
+
+/** One connection screen's state, and the steps that a key and a sign-in have in common. */
+export function createConnectionStore(request: ModelConnectionRequest) {
+  const { provider, target = ACCOUNT_SETTINGS, makeDefault = false } = request;
+  const call = settingsRpc(target);
+  const store = createStore(initialConnectionState(request));
+  const change = (changed: Partial<ConnectionState>) => store.set({ ...store.read(), ...changed });
+  const probes = createModelProbe((probe) => change({ probe }));
+  const visits = createTurns();
+
+  /** Sets the form to what the server holds. A typed key stays. */
+  async function load(current?: string) {
+    const hasFocus = visits.note();
+    const [me, catalog, credentials] = await Promise.all([
+      call("me"),
+      call("models/list"),
+      call("models/credentials"),
+    ]);
+    if (!hasFocus()) return;
+    const { credentialId, form } = store.read();
+    const credential = credentials.find(({ id }) => id === credentialId);
+    const source = { catalog, provider, credential };
+    const modelId = connectionFormModelId({ ...source, defaults: me, current });
+    const fields = connectionFormFields({ ...source, modelId, presetBaseUrl: request.baseUrl });
+    probes.reset();
+    change({ me, catalog, credentials, form: { ...form, ...fields, modelId, headerRows: null } });
+  }
+
+  /** The list of providers has been refreshed already when a change ends after the person left. */
+  function refreshProviders() {
+    const query = rpcQuery("models/credentials", undefined, querySpace(target));
+    fetchFresh(queryClient, query).catch(() => {});
+  }
+
+  return {
+    read: store.read,
+    subscribe: store.subscribe,
+    view: () => connectionView(store.read()),
+    change,
+    call,
+    probes,
+    load,
+    refreshProviders,
+    /** Where a new connection becomes the default, if it does. */
+    placement: { makeDefault, scope: target.scope },
+    /** The function returned says whether the screen has had the focus ever since. */
+    noteFocus: visits.note,
+    loseFocus: visits.cancel,
+
+    fail(section: FeedbackSection, failure: unknown, fallback: string): void {
+      change({ feedback: { section, error: errorText(failure, fallback) } });
+    },
+
+    /** After the server has stored the connection. Only a new key or sign-in has `connected`. */
+    async finishConnecting(
+      section: FeedbackSection,
+      hasFocus: () => boolean,
+      connected?: { modelId: string; credentialId: string },
+    ): Promise<void> {
+      if (!hasFocus()) {
+        refreshProviders();
+      } else if (request.onConnected && connected?.modelId) {
+        const route = await request.onConnected({ provider, ...connected }, hasFocus);
+        if (!hasFocus()) return;
+        if (route === undefined) leaveScreen();
+        else router.replace(route);
+      } else {
+        await load(store.read().form.modelId);
+        change({ feedback: { section, notice: t("Saved.") } });
+        announce(t("Saved."));
+      }
+    },
+  };
+}

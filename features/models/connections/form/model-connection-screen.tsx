@@ -1,0 +1,52 @@
+import { Stack, useFocusEffect, useLocalSearchParams } from "expo-router";
+import { useState, useSyncExternalStore } from "react";
+import { useI18n } from "#i18n/t.ts";
+import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
+import { isCompatibleProvider } from "#shared/models/connection-form.ts";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsEmpty, SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { type ConnectionEditor, createConnectionEditor } from "../editor/connection-editor.ts";
+import { modelConnectionRequest } from "../editor/connection-requests.ts";
+import { connectionView } from "../editor/connection-state.ts";
+import { ProviderForm } from "./provider-form.tsx";
+import { ServerForm } from "./server-form.tsx";
+
+/** Connects a model provider, or edits one connection. */
+export function ModelConnection() {
+  const { t } = useI18n();
+  const { requestId = "" } = useLocalSearchParams<{ requestId?: string }>();
+  // The opener may close the request while this screen is still at work.
+  const [editor] = useState(() => {
+    const request = modelConnectionRequest(requestId);
+    return request && createConnectionEditor(request);
+  });
+  return (
+    <SettingsPage keyboardDismissMode={keyboardDismissMode}>
+      {editor ? (
+        <ConnectionForm editor={editor} />
+      ) : (
+        <SettingsEmpty icon="alert-circle-outline" text={t("Could not load model settings")} />
+      )}
+    </SettingsPage>
+  );
+}
+
+function ConnectionForm({ editor }: { editor: ConnectionEditor }) {
+  const { t } = useI18n();
+  useFocusEffect(editor.enter);
+  const state = useSyncExternalStore(editor.subscribe, editor.read);
+  const view = connectionView(state);
+
+  if (!view) {
+    if (state.isLoading) return <SettingsLoading />;
+    const message = state.feedback.error ?? t("Could not load model settings");
+    return <SettingsFailure message={message} onRetry={() => void editor.load()} />;
+  }
+  const Form = isCompatibleProvider(view.provider) ? ServerForm : ProviderForm;
+  return (
+    <>
+      <Stack.Screen options={{ title: view.displayName || t("Model") }} />
+      <Form view={view} editor={editor} />
+    </>
+  );
+}

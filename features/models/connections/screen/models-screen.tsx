@@ -1,0 +1,65 @@
+import { useLocalSearchParams } from "expo-router";
+import { useI18n } from "#i18n/t.ts";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
+import {
+  querySpace,
+  settingsKey,
+  type SettingsTarget,
+  settingsTarget,
+} from "#ui/settings/settings-target.ts";
+import { allProviders, unconnectedProviders } from "../providers.ts";
+import { ModelRoleSettings } from "../roles/model-role-settings.tsx";
+import { ModelProviders } from "./model-providers.tsx";
+import { useModels } from "./use-models.ts";
+
+/** The models of the two roles, for the account or for one space, and the account's providers. */
+export function Models() {
+  const target = settingsTarget(useLocalSearchParams()["spaceId"]);
+  return (
+    <SettingsPage>
+      <ModelGroups key={settingsKey(target)} target={target} />
+    </SettingsPage>
+  );
+}
+
+function ModelGroups({ target }: { target: SettingsTarget }) {
+  const { t } = useI18n();
+  const { load, refresh, flows, disconnecting, disconnect } = useModels(target);
+  const status = <SettingsStatus load={load} action={disconnecting} />;
+  if (!load.data) return status;
+
+  const { me, catalog, credentials } = load.data;
+  const providers = allProviders(catalog);
+  const role = {
+    ...flows,
+    userId: me.userId,
+    spaceId: querySpace(target) ?? me.spaceId,
+    scope: target.scope,
+    credentials,
+    providers: unconnectedProviders(providers, credentials),
+    defaultLabel: t("Choose a model"),
+  };
+  return (
+    <>
+      {status}
+      <ModelRoleSettings
+        {...role}
+        modelRole="main"
+        title={t("Main model")}
+        onChanged={() => void refresh()}
+      />
+      <ModelRoleSettings {...role} modelRole="approval" title={t("Approval model")} />
+      {target.scope === "account" ? (
+        <ModelProviders
+          catalog={catalog}
+          credentials={credentials}
+          isBusy={disconnecting.isBusy}
+          onManage={flows.onManage}
+          onAdd={() => flows.addProvider(providers)}
+          onDisconnect={(credential) => void disconnect(credential)}
+        />
+      ) : null}
+    </>
+  );
+}
