@@ -83,6 +83,7 @@ const replies: [word: string, blocks: object[], until?: ProductEventType][] = [
   ["peer", [{ kind: "bot_message_sent" }, { kind: "bot_message_received" }, text()]],
   ["channel", [{ kind: "channel_message" }, text()]],
   ["fail", [], "run.failed"],
+  ["retired", [], "run.failed"],
   ["silence", []],
 ];
 

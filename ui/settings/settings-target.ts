@@ -14,6 +14,10 @@ export const settingsTarget = (spaceId?: unknown): SettingsTarget =>
 export const settingsKey = (target: SettingsTarget): string =>
   target.scope === "space" ? `space:${target.spaceId}` : "account";
 
+/** The space for `rpcQuery`. Without one it takes the selected space. */
+export const querySpace = (target: SettingsTarget): string | undefined =>
+  target.scope === "space" ? target.spaceId : undefined;
+
 export type SettingsRpc = <Name extends string>(
   ...call: Parameters<typeof rpc<Name>>
 ) => ReturnType<typeof rpc<Name>>;

@@ -57,7 +57,7 @@ export function ServerModels({ view: { form, credential, probe, isBusy }, editor
           fill={false}
           label={t("Use a found model")}
           onPress={() => editor.setModelId(firstFound)}
-          style={styles.useFound}
+          style={styles.foundButton}
         />
       )}
     </SettingsSection>
@@ -100,5 +100,5 @@ const ModelRow = memo(function ModelRow(props: ModelRowProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
   choice: { flex: 1 },
-  useFound: { minHeight: 44, marginStart: 16 },
+  foundButton: { minHeight: 44, marginStart: 16 },
 });

@@ -32,7 +32,9 @@ function RoleGroup(props: ModelRoleSettingsProps) {
   const picking = (slot: RoleSlot) => ({
     disabled: busy || stale,
     dimmed: stale, // a load is over too soon to be worth a flicker
-    onPress: () => void (settings && state.openPicker(rolePickerRequest(state, settings, slot))),
+    onPress() {
+      if (settings) state.openPicker(rolePickerRequest(state, settings, slot));
+    },
   });
 
   return (

@@ -45,7 +45,8 @@ export function RoleRow({ state, settings, choice, index, ...row }: RoleRowProps
   const action = (title: string, act: () => void): MenuRowAction => ({
     title,
     attributes: { disabled: row.disabled ?? false },
-    onPress: () => void (row.disabled || act()),
+    // A screen reader offers the action also while it is disabled.
+    onPress: row.disabled ? () => {} : act,
   });
   const saving = (title: string, change: ModelRoleUpdate) =>
     action(title, () => void state.save(() => change));

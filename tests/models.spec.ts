@@ -1,0 +1,140 @@
+import type { Page } from "@playwright/test";
+import { orderFault } from "#service/faults.ts";
+import { expect, send, sendFirst, signUp, test } from "./app.ts";
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true });
+const group = (page: Page, name: string) => page.getByRole("group", { name });
+const row = (page: Page, groupName: string, name: string) =>
+  group(page, groupName).getByRole("button", { name: new RegExp(`^(\\d )?${name}`) });
+const back = (page: Page) => page.getByRole("button", { name: "Back" }).click();
+
+async function choose(page: Page, model: string, ...entries: string[]) {
+  await button(page, `Options for ${model}`).click();
+  for (const entry of entries) {
+    await page
+      .getByRole("menu")
+      .getByText(entry, { exact: true })
+      .filter({ visible: true })
+      .click();
+  }
+}
+
+async function replaceKey(page: Page, key: string) {
+  await row(page, "Providers", "Example Models").click();
+  await page.getByLabel("API key", { exact: true }).fill(key);
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("Saved.").first()).toBeVisible();
+  await back(page);
+}
+
+test.beforeEach(({ page, server }) => signUp(page, server));
+
+test("a message without a model goes once a provider is connected", async ({ page }) => {
+  await page.goto("/models");
+  await row(page, "Providers", "Example Models").click();
+  await button(page, "Disconnect").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Disconnect" }).click();
+  await expect(row(page, "Main model", "Choose a model")).toBeVisible();
+  await back(page);
+
+  await page.getByRole("button", { name: "Ada" }).click();
+  await sendFirst(page, "hi");
+  await button(page, "Not Now").click();
+  await page.getByText("Not sent. No model").click();
+  await button(page, "Add Model").click();
+
+  await row(page, "Main model", "Choose a model").click();
+  await button(page, "OpenAI-compatible").click();
+  await page.getByLabel("OpenAI-compatible server URL").fill("http://box:8000");
+  await button(page, "Find models").click();
+  await page.getByRole("radio", { name: "home-32b" }).click();
+  await button(page, "Save").click();
+  const connected = page.getByRole("button", { name: /^home-32b \(/ });
+  await expect(connected).toHaveAttribute("aria-pressed", "true");
+  await connected.click();
+  await expect(row(page, "Main model", "home-32b")).toBeVisible();
+  await expect(row(page, "Providers", "OpenAI-compatible")).toBeVisible();
+
+  await back(page);
+  await page.getByText("Not sent. Tap to retry").click();
+  await expect(page.getByRole("log").getByText("to see what I can do")).toBeVisible();
+});
+
+test("a run that failed on its key works with a new one", async ({ page }) => {
+  await page.goto("/models");
+  await replaceKey(page, "sk-expired-key");
+  await back(page);
+  await page.getByRole("button", { name: "Ada" }).click();
+  await sendFirst(page, "hi");
+  await button(page, "Replace key").click();
+  await replaceKey(page, "sk-fresh-key");
+  await back(page);
+  await send(page, "hi");
+  await expect(page.getByRole("log").getByText("to see what I can do")).toBeVisible();
+  expect(await page.evaluate(() => JSON.stringify([localStorage, history.state]))).not.toContain(
+    "sk-",
+  );
+});
+
+test("a provider is connected by signing in", async ({ page, context }) => {
+  await context.route("https://*.example/**", (route) => route.fulfill({ body: "Sign in" }));
+  await page.goto("/models");
+  await button(page, "Add provider").click();
+  await button(page, "Lantern").click();
+  const opened = context.waitForEvent("page");
+  await button(page, "Sign in with Lantern").click();
+  await expect(await opened).toHaveURL("https://lantern.example/sign-in");
+  await page.bringToFront();
+  await expect(page.getByText("WDJB-MJHT")).toBeVisible();
+  await expect(button(page, "Sign in again")).toBeVisible({ timeout: 25_000 });
+  await back(page);
+  await expect(row(page, "Providers", "Lantern")).toBeVisible();
+});
+
+test("fallbacks are added and moved, and a refused change is taken back", async ({
+  page,
+  server,
+}) => {
+  const main = group(page, "Main model");
+  await page.goto("/models");
+  await choose(page, "Example Large", "Thinking", "High");
+  await expect(main).toContainText("Example Models, Thinking: High");
+  await row(page, "Main model", "Add fallback").click();
+  await page.getByRole("textbox", { name: "Search" }).fill("swift");
+  await button(page, "Example Swift (Example Models)").click();
+  const saved = page.waitForResponse(
+    (reply) =>
+      reply
+        .request()
+        .postData()
+        ?.includes('"primary":{"provider":"example","modelId":"example-swift"') === true,
+  );
+  await choose(page, "Example Swift", "Move up");
+  await saved;
+  await page.reload();
+  await expect(row(page, "Main model", "Example Swift")).toHaveAccessibleName(/^1/);
+
+  await orderFault(server.url, { procedure: "models/setRole", status: 403, message: "Not here" });
+  await choose(page, "Example Large", "Remove");
+  await expect(main.getByRole("alert")).toHaveText("Not here");
+  await expect(row(page, "Main model", "Example Large")).toHaveAccessibleName(/^2/);
+
+  await row(page, "Approval model", "House Mini").click();
+  await button(page, "Example Judge (Example Models)").click();
+  await row(page, "Approval model", "Example Judge").click();
+  await button(page, "House Mini").click();
+  await expect(row(page, "Approval model", "House Mini")).toBeVisible();
+});
+
+test("the picker and the form say so when a reload has lost their request", async ({ page }) => {
+  for (const opener of ["Add provider", "Example Models"]) {
+    await page.goto("/models");
+    await row(page, "Providers", opener).click();
+    await page.waitForURL(/requestId/);
+    await page.reload();
+    await expect(page.getByText("Could not load model settings")).toBeVisible();
+    await back(page);
+    await expect(page).not.toHaveURL(/requestId/);
+  }
+});
