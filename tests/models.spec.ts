@@ -7,17 +7,11 @@ const button = (page: Page, name: string | RegExp) =>
 const group = (page: Page, name: string) => page.getByRole("group", { name });
 const row = (page: Page, groupName: string, name: string) =>
   group(page, groupName).getByRole("button", { name: new RegExp(`^(\\d )?${name}`) });
-const back = (page: Page) => page.getByRole("button", { name: "Back" }).click();
+const back = (page: Page) => button(page, "Back").click();
 
-async function choose(page: Page, model: string, ...entries: string[]) {
+async function choose(page: Page, model: string, entry: string) {
   await button(page, `Options for ${model}`).click();
-  for (const entry of entries) {
-    await page
-      .getByRole("menu")
-      .getByText(entry, { exact: true })
-      .filter({ visible: true })
-      .click();
-  }
+  await page.getByRole("menu").getByText(entry, { exact: true }).click();
 }
 
 async function replaceKey(page: Page, key: string) {
@@ -98,7 +92,7 @@ test("fallbacks are added and moved, and a refused change is taken back", async 
 }) => {
   const main = group(page, "Main model");
   await page.goto("/models");
-  await choose(page, "Example Large", "Thinking", "High");
+  await choose(page, "Example Large", "High");
   await expect(main).toContainText("Example Models, Thinking: High");
   await row(page, "Main model", "Add fallback").click();
   await page.getByRole("textbox", { name: "Search" }).fill("swift");
@@ -125,6 +119,21 @@ test("fallbacks are added and moved, and a refused change is taken back", async 
   await row(page, "Approval model", "Example Judge").click();
   await button(page, "House Mini").click();
   await expect(row(page, "Approval model", "House Mini")).toBeVisible();
+});
+
+test("a space has models of its own, and no list of providers", async ({ page }) => {
+  const me = page.waitForResponse("**/rpc/me");
+  await page.goto("/models");
+  await page.goto(`/models?spaceId=${(await (await me).json()).json.spaceId}`);
+  await row(page, "Main model", "Example Large").click();
+  const saved = page.waitForResponse("**/rpc/models/setRole");
+  await button(page, "Example Swift (Example Models)").click();
+  await saved;
+  await page.reload();
+  await expect(row(page, "Main model", "Example Swift")).toBeVisible();
+  await expect(group(page, "Providers")).toBeHidden();
+  await page.goto("/models");
+  await expect(row(page, "Main model", "Example Large")).toBeVisible();
 });
 
 test("the picker and the form say so when a reload has lost their request", async ({ page }) => {

@@ -11,15 +11,16 @@ interface MenuEntriesProps {
 export function MenuEntries({ actions, onChoose }: MenuEntriesProps) {
   return actions
     .filter((action) => !action.attributes?.hidden)
-    .map((action) => {
+    .map((action, index) => {
       const { id, title, subactions = [], displayInline, attributes } = action;
       const key = id ?? title;
       if (subactions.length === 0) {
         return <Entry key={key} action={action} onPress={() => onChoose(action)} />;
       }
       const entries = attributes?.disabled ? subactions.map(disabled) : subactions;
+      const style = index === 0 ? styles.firstGroup : styles.group;
       return (
-        <div key={key} role="group" aria-label={title} style={styles.group}>
+        <div key={key} role="group" aria-label={title} style={style}>
           {displayInline ? null : <div style={styles.heading}>{title}</div>}
           <MenuEntries actions={entries} onChoose={onChoose} />
         </div>
@@ -60,6 +61,11 @@ function Entry({ action, onPress }: { action: MenuAction; onPress: () => void })
 
 const styles = {
   group: { marginBlock: 6, borderBlock: `1px solid ${overlayColors.border}`, paddingBlock: 6 },
+  firstGroup: {
+    marginBottom: 6,
+    borderBottom: `1px solid ${overlayColors.border}`,
+    paddingBottom: 6,
+  },
   heading: { padding: "6px 12px", fontSize: 13, color: overlayColors.mutedText },
   image: { width: 24, height: 24 },
   title: { flex: 1, overflowWrap: "anywhere" },

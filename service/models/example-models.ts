@@ -61,7 +61,7 @@ export const exampleModels: ModelCatalogEntry[] = [
   },
   {
     provider: deploymentModel.provider,
-    providerName: "This server",
+    providerName: "House Models",
     billing: "Included",
     id: deploymentModel.modelId,
     label: "House Mini",

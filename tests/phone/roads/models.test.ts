@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { signedIn } from "../app.ts";
 import { links } from "../fakes/links.ts";
 
-test("a provider is connected for a fallback, which then becomes the main model", async () => {
+test("a provider is connected for a fallback, and managed from its row", async () => {
   const { phone } = await signedIn();
   await phone.open("/models");
   await phone.press("Options for Example Large");
@@ -24,8 +24,8 @@ test("a provider is connected for a fallback, which then becomes the main model"
 
   await phone.press("South: Reef (Quayside)");
   await phone.press("Options for South: Reef");
-  await phone.press("Move up");
-  await phone.seesNo("Example Models, Thinking: High");
+  await phone.press("Manage Quayside");
+  await phone.sees("Connected");
 });
 
 test("a compatible server is asked for its models and saved", async () => {

@@ -11,8 +11,6 @@ import { useRpcQuery } from "#ui/hooks/use-rpc-query.ts";
 import { querySpace, type SettingsTarget } from "#ui/settings/settings-target.ts";
 import { createModelFlows } from "./model-flows.ts";
 
-const NONE = [] as const;
-
 /** Answers with the text of a failure, if there is one to tell. */
 const fetchModels = (spaceId: string | undefined, reuse: boolean) =>
   Promise.all([
@@ -65,6 +63,6 @@ export function useModels(target: SettingsTarget) {
   }
 
   // Another screen may have cached "me" alone, and no connection must seem missing meanwhile.
-  const data = me && credentials ? { me, credentials, catalog: catalog ?? NONE } : undefined;
+  const data = me && catalog && credentials ? { me, catalog, credentials } : undefined;
   return { load: { data, error, retry }, refresh, flows, disconnecting, disconnect };
 }
