@@ -39,6 +39,11 @@ export function notFound(what: string): never {
   throw new ORPCError("NOT_FOUND", { message: `${what} was not found` });
 }
 
+/** Null stands for no section, which every space has. */
+export function checkSection({ chats }: Service, { space }: Context, id?: string | null) {
+  if (id && chats.sections.get(id)?.spaceId !== space.id) notFound("This section");
+}
+
 export function threadFor({ chats }: Service, { space }: Context, target: ChatTarget) {
   return chats.findThread(space, target) ?? notFound("This chat");
 }

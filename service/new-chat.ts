@@ -9,6 +9,8 @@ export function newChat(spaceId: string, name: string) {
     name,
     threadId: randomUUID(),
     pinned: false,
+    // The time puts a new chat behind all that are there. The next reorder numbers them anew.
+    position: Date.now(),
     sectionId: null,
     archivedAt: null,
     createdAt: new Date().toISOString(),

@@ -1,10 +1,24 @@
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { ORPCError } from "@orpc/server";
+import {
+  checkSection,
+  type Context,
+  notFound,
+  ok,
+  type Procedures,
+  type Service,
+} from "../context.ts";
 import { newBot, newChat } from "../new-chat.ts";
 
 const now = () => new Date().toISOString();
 
+/** Refuses an edit that began from another value than the stored one. */
+function checkUnchanged(expected: string | undefined, stored: string, message: string) {
+  if (expected !== undefined && expected !== stored) throw new ORPCError("CONFLICT", { message });
+}
+
 /** The bots and groups of a space. */
-export function chatList({ chats }: Service) {
+export function chatList(service: Service) {
+  const { chats } = service;
   const findBot = ({ space }: Context, id: string) => {
     const bot = chats.bots.get(id);
     return bot?.spaceId === space.id ? bot : notFound("This bot");
@@ -39,6 +53,16 @@ export function chatList({ chats }: Service) {
           user,
         );
       },
+      update({ input: { botId, expectedInstructions, ...changes }, context }) {
+        const bot = findBot(context, botId);
+        checkSection(service, context, changes.sectionId);
+        checkUnchanged(
+          expectedInstructions,
+          bot.instructions,
+          "The instructions were changed meanwhile",
+        );
+        return chats.toBot(chats.bots.save({ ...bot, ...changes }), context.user);
+      },
       archive({ input, context }) {
         chats.bots.save({ ...findBot(context, input.botId), archivedAt: now() });
         return ok;
@@ -64,6 +88,18 @@ export function chatList({ chats }: Service) {
         for (const id of botIds) findBot(context, id);
         const group = chats.groups.save({ ...newChat(context.space.id, name), botIds });
         return chats.toGroup(group, context.user);
+      },
+      update({ input: { groupId, expectedBotIds, ...changes }, context }) {
+        const group = findGroup(context, groupId);
+        checkSection(service, context, changes.sectionId);
+        for (const id of changes.botIds ?? []) findBot(context, id);
+        const members = group.botIds.filter((id) => chats.bots.get(id));
+        checkUnchanged(
+          expectedBotIds?.join(),
+          members.join(),
+          "The members were changed meanwhile",
+        );
+        return chats.toGroup(chats.groups.save({ ...group, ...changes }), context.user);
       },
       archive({ input, context }) {
         chats.groups.save({ ...findGroup(context, input.groupId), archivedAt: now() });
