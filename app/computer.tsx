@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ComputerRoute() {
-  return <PlainScreen title="Computer" />;
-}
+export default later(async () => {
+  const { Computer } = await import("#features/computer/screen/computer-screen.tsx");
+  return Computer;
+});

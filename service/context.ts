@@ -3,6 +3,7 @@ import type { appContract } from "#contract/catalogue/app-contract.ts";
 import type { User } from "./auth.ts";
 import type { Runner } from "./agent/runner.ts";
 import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
+import type { Faults } from "./faults.ts";
 import type { Handlers } from "./implement.ts";
 import type { SettingsScopes } from "./settings-scopes.ts";
 import type { Store } from "./store.ts";
@@ -27,6 +28,9 @@ export interface Service {
   scopes: SettingsScopes;
   voiceProviders: VoiceProviders;
   voiceStreams: VoiceStreams;
+  faults: Faults;
+  /** How long things take: 1 is as in life, 0 is at once. */
+  pace: number;
   /** Whether the service plays a managed deployment, and not a self-hosted one. */
   managed: boolean;
 }
@@ -42,6 +46,11 @@ export function notFound(what: string): never {
 /** Null stands for no section, which every space has. */
 export function checkSection({ chats }: Service, { space }: Context, id?: string | null) {
   if (id && chats.sections.get(id)?.spaceId !== space.id) notFound("This section");
+}
+
+export function botFor({ chats }: Service, { space }: Context, botId: string) {
+  const bot = chats.bots.get(botId);
+  return bot?.spaceId === space.id ? bot : notFound("This bot");
 }
 
 export function threadFor({ chats }: Service, { space }: Context, target: ChatTarget) {

@@ -21,6 +21,7 @@ test.for([
   ["?api_key=12&page=2", "?api_key=[Redacted]"],
   ["used sk-abcdefgh12345 and eyJh.eyJz.c2ln", "used [Redacted] and [Redacted]"],
   ["at C:\\Users\\Ada Byron\\app\\main.ts:1", "at [user]\\app\\main.ts:1"],
+  ["(https://a.test/novnc/session/view/1.k/a.html#b)", "(https://a.test/novnc/session/[screen])"],
   ["at /home/ada/app/main.ts", "at /[user]/app/main.ts"],
 ])("%s becomes %s", ([text, scrubbed]) => {
   expect(scrubMonitoringText(text!)).toBe(scrubbed);

@@ -6,9 +6,13 @@ const MAX_META_DEPTH = 5;
 
 type Scrub = (text: string) => string;
 
+/** Whoever has the path of a screen can watch or drive the computer. */
+const screenCapability = /(\/novnc\/session\/)[^\s"')]+/g;
+
 /** For every text that leaves the device in a report: no secrets, no addresses, no user's folder. */
 export function scrubMonitoringText(text: string): string {
   return redactSensitiveText(text)
+    .replace(screenCapability, "$1[screen]")
     .replace(/[a-z]:[\\/]users[\\/](?:(?![a-z]:[\\/])[^\\/\r\n])+/gi, "[user]")
     .replace(/\/(?:Users|home)\/[^/\s]+/g, "/[user]");
 }

@@ -38,6 +38,9 @@ export const textField: TextFieldAbilities = {
     field.style.height = "0";
     field.style.height = `${field.scrollHeight + field.offsetHeight - field.clientHeight}px`;
   },
+  setCaret(field: unknown, place) {
+    if (field instanceof HTMLInputElement) field.setSelectionRange(place, place);
+  },
   showRow(row: unknown) {
     if (row instanceof HTMLElement) row.scrollIntoView({ block: "nearest" });
   },

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { setTimeout } from "node:timers/promises";
+import type { ComputerReleaseReason } from "#contract/computers/computer.ts";
 import type { Run, RunTrigger } from "#contract/messages/runs.ts";
 import type { Chats } from "../chats.ts";
 import type { Store } from "../store.ts";
@@ -104,6 +105,10 @@ export function createRunner(store: Store, threads: Threads, chats: Chats, pace:
     answer(threadId: string, answer: Answer) {
       const work = active.get(answer.runId)?.work;
       return work?.thread.id === threadId && work.answer(answer);
+    },
+    /** Lets the runs of this bot go on that wait for the user at its computer. */
+    releaseComputer(botId: string, reason: ComputerReleaseReason) {
+      for (const { work } of active.values()) if (work.run.botId === botId) work.release(reason);
     },
     stop: (threadId: string) => stopEach(({ thread }) => thread.id === threadId),
     /** A server that was killed has left runs behind that nobody works on any more. */

@@ -8,7 +8,7 @@ export type Step =
   | { do: "say"; blocks: MessageBlock[]; role?: "user"; wait: number }
   /** Shows the block, waits for the user and goes on with the answer. */
   | { do: "ask"; block: AskBlock; wait: number }
-  /** Waits for the user at the bot's computer. There is none here, so Stop alone ends it. */
+  /** Waits for the user at the bot's computer, and goes on with "done" or "skipped". */
   | { do: "await takeover"; wait: number }
   /** Starts a run of its own, which outlasts this one. */
   | { do: "dispatch"; title: string; turn: Turn; wait: number }

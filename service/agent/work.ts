@@ -1,7 +1,9 @@
+import type { ComputerReleaseReason } from "#contract/computers/computer.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { ThreadMessage } from "#contract/messages/message.ts";
 import type { RunStatus } from "#contract/primitives.ts";
 import { updateCloudAgentMessages } from "#shared/thread/cloud-agents.ts";
+import { releasedTakeoverComputerBlocks } from "#shared/thread/takeover.ts";
 import type { NewMessage, RunRow, Thread, Threads } from "../threads.ts";
 import type { AskBlock, Step, Turn } from "./steps.ts";
 
@@ -94,9 +96,20 @@ export function createWork(
     return true;
   }
 
+  function release(reason: ComputerReleaseReason) {
+    if (run.status !== "waiting_takeover") return;
+    for (const message of threads.messagesOf(thread.id)) {
+      const isOwn = message.runId === run.id;
+      const blocks = isOwn ? releasedTakeoverComputerBlocks(message.blocks, reason) : null;
+      if (blocks) threads.revise(thread, message, blocks);
+    }
+    emit("computer.takeover.released", { reason });
+    resume?.(reason);
+  }
+
   function keepWritten() {
     if (written) post([{ kind: "text", text: written }]);
   }
 
-  return { run, thread, stop, emit, take, answer, keepWritten };
+  return { run, thread, stop, emit, take, answer, release, keepWritten };
 }

@@ -3,14 +3,15 @@ import { ROUTINE_HISTORY_PAGE_SIZE } from "#contract/work/routine-limits.ts";
 import type { Routine, RoutineRunCursor } from "#contract/work/routines.ts";
 import { nextCronDateAcross } from "#shared/schedule/next-run.ts";
 import { inboundRoutineBlock } from "#shared/server/prompts/routine-blocks.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { botFor, type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
 import { type RoutineRow, type RoutineRunRow, routineTables } from "../routines.ts";
 
 const newestFirst = (a: RoutineRunCursor, b: RoutineRunCursor) =>
   a.createdAt === b.createdAt ? b.id.localeCompare(a.id) : b.createdAt.localeCompare(a.createdAt);
 
 /** The saved prompts of bots, and their runs. */
-export function routineProcedures({ store, chats, threads, runner }: Service) {
+export function routineProcedures(service: Service) {
+  const { store, chats, threads, runner } = service;
   const { routines, routineRuns } = routineTables(store);
 
   function botIn({ space }: Context, botId: string) {
@@ -59,8 +60,7 @@ export function routineProcedures({ store, chats, threads, runner }: Service) {
 
   return {
     routines: {
-      list: ({ input, context }) =>
-        routinesOf((botIn(context, input.botId) ?? notFound("This bot")).id),
+      list: ({ input, context }) => routinesOf(botFor(service, context, input.botId).id),
       listForMentions: ({ input, context }) =>
         input.botIds
           .filter((botId) => botIn(context, botId))

@@ -46,11 +46,12 @@ export const questions: Trick[] = [
   },
   {
     word: "computer",
-    shows: "my computer needs you, until you press Stop",
+    shows: "my computer needs you",
     *turn() {
       const text = "The site wants proof that I am **human**. Can you take over?";
       yield show({ kind: "computer", state: TAKEOVER_COMPUTER_PENDING_STATE, text });
-      yield { do: "await takeover", wait: 0 };
+      const reason = yield { do: "await takeover", wait: 0 };
+      yield* say(reason === "done" ? "Thanks, I am in." : "All right, I'll find another way.");
     },
   },
 ];

@@ -1,0 +1,38 @@
+import { act, render } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { saveApiBase } from "#client/session/server-change.ts";
+import { clearSessionToken, saveSessionToken } from "#client/session/session.ts";
+import { selectSpace } from "#client/session/space.ts";
+import { answerRequests, json } from "#tests/network.ts";
+import { ComputerUpdateProgress } from "./computer-update-progress.tsx";
+
+vi.mock("expo-router", () => import("#tests/router.ts"));
+
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test("jobs are asked for only during a session, also after a 401 for a space that was left", async () => {
+  await saveApiBase("https://a.test");
+  vi.useFakeTimers();
+  const late = Promise.withResolvers<Response>();
+  const sent = answerRequests(() => (sent.length === 1 ? late.promise : json([])));
+  render(<ComputerUpdateProgress />);
+  await pass(30_000);
+  expect(sent).toHaveLength(0);
+
+  await selectSpace("first");
+  await act(() => saveSessionToken("token"));
+  await pass(0);
+  await selectSpace("second");
+  late.resolve(json({}, { status: 401 }));
+  await pass(30_000);
+  expect(sent.map(({ path }) => path)).toEqual(Array(3).fill("/rpc/computer/updates"));
+
+  await act(() => clearSessionToken());
+  await pass(60_000);
+  expect(sent).toHaveLength(3);
+});

@@ -1,0 +1,130 @@
+import { useState } from "react";
+import { ActivityIndicator, Modal, ScrollView, StyleSheet, Text, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import type { ComputerUpdate } from "#contract/computers/computer.ts";
+import { useI18n } from "#i18n/t.ts";
+import { computerUpdateNeedsAttention } from "#shared/computer/computer-updates.ts";
+import { computerUpdateStages } from "#shared/computer/update-stages.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { FormError } from "#ui/forms/form-error.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import { computerUpdates } from "./computer-updates.ts";
+import { stageLabels, updateTitle } from "./update-texts.ts";
+
+const close = () => computerUpdates.open(null);
+
+/** A job's stages, or what can be done about its failure. */
+export function UpdateSheet({ job }: { job: ComputerUpdate }) {
+  const { t } = useI18n();
+  const { background, foreground, mutedForeground } = useMobileTokens();
+  const { top, bottom } = useSafeAreaInsets();
+  const title = updateTitle(job, t);
+  return (
+    <Modal
+      aria-label={title}
+      animationType="slide"
+      presentationStyle="pageSheet"
+      onRequestClose={close}
+    >
+      <ScrollView
+        style={{ backgroundColor: background }}
+        contentContainerStyle={[styles.page, { paddingTop: top, paddingBottom: bottom }]}
+      >
+        <View style={styles.column}>
+          <Text role="heading" style={[typeScale.title, { color: foreground }]}>
+            {title}
+          </Text>
+          {computerUpdateNeedsAttention(job) ? (
+            <Text style={[typeScale.body, { color: mutedForeground }]}>
+              {job.status === "interrupted"
+                ? t("Recovery is unavailable until the previous operation has stopped.")
+                : t("Recovery restores the last saved workspace. Unsaved work may be lost.")}
+            </Text>
+          ) : (
+            <Stages job={job} />
+          )}
+          <Buttons key={job.id} job={job} />
+        </View>
+      </ScrollView>
+    </Modal>
+  );
+}
+
+function Stages({ job }: { job: ComputerUpdate }) {
+  const { t } = useI18n();
+  const { foreground, mutedForeground } = useMobileTokens();
+  const stages = computerUpdateStages(job.action);
+  const current = stages.indexOf(job.stage);
+  const labels = stageLabels(t);
+  return (
+    <View role="list" style={styles.stages}>
+      {stages.map((stage, index) => (
+        <View key={stage} role="listitem" style={styles.stage}>
+          <View aria-hidden style={styles.mark}>
+            {index === current ? (
+              <ActivityIndicator size="small" color={foreground} />
+            ) : (
+              <NativeSymbol
+                android={index < current ? "checkmark-circle" : "ellipse-outline"}
+                size={22}
+                color={mutedForeground}
+              />
+            )}
+          </View>
+          <Text
+            accessibilityLiveRegion={index === current ? "polite" : "none"}
+            style={[styles.label, { color: index === current ? foreground : mutedForeground }]}
+          >
+            {labels[stage]}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function Buttons({ job }: { job: ComputerUpdate }) {
+  const { t } = useI18n();
+  const [hasFailed, setFailed] = useState(false);
+  const [isRecovering, setRecovering] = useState(false);
+  const isRecoverable = job.status === "failed";
+  const dismiss = () => void computerUpdates.dismiss(job.id).catch(() => setFailed(true));
+
+  async function recover() {
+    setRecovering(true);
+    setFailed(false);
+    await computerUpdates.start(job.botId, "recover").catch(() => setFailed(true));
+    setRecovering(false);
+  }
+
+  return (
+    <View style={styles.buttons}>
+      <FormError text={hasFailed ? t("Could not complete action") : undefined} />
+      {isRecoverable ? (
+        <NativeActionButton
+          label={t("Recover computer")}
+          busy={isRecovering}
+          onPress={() => void recover()}
+        />
+      ) : null}
+      <NativeActionButton
+        label={isRecoverable ? t("Dismiss") : t("Continue in Background")}
+        prominence="secondary"
+        fill
+        onPress={isRecoverable ? dismiss : close}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
+  column: { width: "100%", maxWidth: 440, gap: 28, padding: 24 },
+  stages: { gap: 18 },
+  stage: { flexDirection: "row", alignItems: "center", gap: 12 },
+  mark: { width: 24, height: 24, alignItems: "center", justifyContent: "center" },
+  label: { ...typeScale.body, flex: 1 },
+  buttons: { gap: 12 },
+});
