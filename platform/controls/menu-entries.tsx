@@ -11,14 +11,17 @@ interface MenuEntriesProps {
 export function MenuEntries({ actions, onChoose }: MenuEntriesProps) {
   return actions
     .filter((action) => !action.attributes?.hidden)
-    .map((action, index) => {
+    .map((action, index, shown) => {
       const { id, title, subactions = [], displayInline, attributes } = action;
       const key = id ?? title;
       if (subactions.length === 0) {
         return <Entry key={key} action={action} onPress={() => onChoose(action)} />;
       }
       const entries = attributes?.disabled ? subactions.map(disabled) : subactions;
-      const style = index === 0 ? styles.firstGroup : styles.group;
+      // One line stands between two groups, and none at the menu's ends.
+      const next = shown[index + 1];
+      const isBeforeEntry = next !== undefined && (next.subactions ?? []).length === 0;
+      const style = { ...(index > 0 && styles.lineAbove), ...(isBeforeEntry && styles.lineBelow) };
       return (
         <div key={key} role="group" aria-label={title} style={style}>
           {displayInline ? null : <div style={styles.heading}>{title}</div>}
@@ -60,8 +63,8 @@ function Entry({ action, onPress }: { action: MenuAction; onPress: () => void })
 }
 
 const styles = {
-  group: { marginBlock: 6, borderBlock: `1px solid ${overlayColors.border}`, paddingBlock: 6 },
-  firstGroup: {
+  lineAbove: { marginTop: 6, borderTop: `1px solid ${overlayColors.border}`, paddingTop: 6 },
+  lineBelow: {
     marginBottom: 6,
     borderBottom: `1px solid ${overlayColors.border}`,
     paddingBottom: 6,

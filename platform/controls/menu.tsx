@@ -128,17 +128,19 @@ interface EntriesProps {
 function Entries({ actions, onChoose }: EntriesProps) {
   return actions
     .filter((action) => !action.attributes?.hidden)
-    .map((action) => {
+    .map((action, index, shown) => {
       const key = action.id ?? action.title;
       const { subactions = [], displayInline } = action;
       if (subactions.length === 0) {
         return <Entry key={key} action={action} onPress={() => onChoose(action)} />;
       }
       if (!displayInline) return <Submenu key={key} action={action} onChoose={onChoose} />;
+      // One line stands between two groups, and none at the menu's ends.
+      const next = shown[index + 1];
       return [
-        <HorizontalDivider key={`${key} above`} />,
+        index > 0 && <HorizontalDivider key={`${key} above`} />,
         <Entries key={key} actions={subactions} onChoose={onChoose} />,
-        <HorizontalDivider key={`${key} below`} />,
+        next && !next.displayInline && <HorizontalDivider key={`${key} below`} />,
       ];
     });
 }

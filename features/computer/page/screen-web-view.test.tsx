@@ -68,15 +68,16 @@ test("a page that never gets beyond connecting has failed", () => {
   expect(heard).toEqual(["connecting", "failed"]);
 });
 
+function typedAt(origin: string) {
+  const typed: unknown[] = [];
+  const window = { tovelaComputerKeyboard: { run: (each: unknown) => typed.push(each) } };
+  runInNewContext(device.scripts[0]!, { window, location: { origin } });
+  return typed;
+}
+
 test("keys arrive unchanged at the screen's origin, and nowhere else", () => {
   const command = { type: "text", text: '</script>"\u2028\\' } as const;
   show().handle.current?.run(computerKeyboardScript(command));
-  function typedAt(origin: string) {
-    const typed: unknown[] = [];
-    const window = { tovelaComputerKeyboard: { run: (each: unknown) => typed.push(each) } };
-    runInNewContext(device.scripts[0]!, { window, location: { origin } });
-    return typed;
-  }
   expect(typedAt("https://a.test")).toEqual([command]);
   expect(typedAt("https://b.test")).toEqual([]);
 });

@@ -53,15 +53,17 @@ function Visit({ botId, name }: { botId: string; name: string }) {
         <Failures computer={computer} state={state} />
         <Preview {...shown} />
         <View style={styles.controls}>
-          <Text role="status" style={[styles.status, { color: foreground }]}>
-            {controlLabel(status, name, botId, t)}
-          </Text>
-          <ControlButtons
-            state={state}
-            canTake={!isBooting(state)}
-            onTake={() => void computer.openComputer({ takeControl: true })}
-            onRelease={(reason) => void computer.releaseComputer(reason)}
-          />
+          <View style={styles.control}>
+            <Text role="status" style={[styles.status, { color: foreground }]}>
+              {controlLabel(status, name, botId, t)}
+            </Text>
+            <ControlButtons
+              state={state}
+              canTake={!isBooting(state)}
+              onTake={() => void computer.openComputer({ takeControl: true })}
+              onRelease={(reason) => void computer.releaseComputer(reason)}
+            />
+          </View>
           <ComputerMaintenanceActions
             botId={botId}
             computer={status}
@@ -152,6 +154,8 @@ const styles = StyleSheet.create({
   failure: { gap: 4 },
   preview: { borderRadius: 16, overflow: "hidden" },
   opener: { borderRadius: 16, outlineOffset: -2 },
-  controls: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
+  controls: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-end", gap: 8 },
+  // In a language with long words the buttons go under the status line.
+  control: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
   status: { ...typeScale.secondary, flex: 1, minWidth: 96, paddingStart: 4 },
 });

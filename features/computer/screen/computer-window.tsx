@@ -16,7 +16,7 @@ import { FormError } from "#ui/forms/form-error.tsx";
 import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
 import { tabletopLayout, useFoldRegions } from "#ui/split/fold-regions.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import { typeScale } from "#ui/theme/tokens.ts";
+import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import { ComputerKeyboardBar } from "../keyboard/computer-keyboard-bar.tsx";
 import {
   type ComputerKeyboardCommand,
@@ -100,29 +100,27 @@ function Header({ computer, state, title }: PartProps & { title: string }) {
   return (
     <View style={styles.header}>
       <View style={styles.headerRow}>
-        <View style={styles.fill}>
-          <Text
-            role="heading"
-            numberOfLines={1}
-            style={[typeScale.cardTitle, { color: foreground }]}
-          >
-            {title}
-          </Text>
-          {holdsControl(state.status, state.botId) && !screenError ? (
-            <Text
-              role="status"
-              accessibilityLiveRegion="polite"
-              style={[typeScale.footnote, { color: isInteractive ? success : mutedForeground }]}
-            >
-              {isInteractive ? t("You have control") : t("Connecting…")}
+        <View style={styles.wrapping}>
+          <View style={styles.titles}>
+            <Text role="heading" numberOfLines={1} style={[styles.title, { color: foreground }]}>
+              {title}
             </Text>
-          ) : null}
+            {holdsControl(state.status, state.botId) && !screenError ? (
+              <Text
+                role="status"
+                accessibilityLiveRegion="polite"
+                style={[typeScale.footnote, { color: isInteractive ? success : mutedForeground }]}
+              >
+                {isInteractive ? t("You have control") : t("Connecting…")}
+              </Text>
+            ) : null}
+          </View>
+          <ControlButtons
+            state={state}
+            onTake={() => void computer.bootComputer({ takeControl: true })}
+            onRelease={(reason) => void computer.releaseComputer(reason)}
+          />
         </View>
-        <ControlButtons
-          state={state}
-          onTake={() => void computer.bootComputer({ takeControl: true })}
-          onRelease={(reason) => void computer.releaseComputer(reason)}
-        />
         <GlassIconButton
           accessibilityLabel={t("Close computer")}
           ios="xmark"
@@ -188,6 +186,10 @@ function Desktop({ computer, state, url, belowFold }: DesktopProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   header: { gap: 4, paddingStart: 16, paddingEnd: 8, paddingVertical: 8 },
-  headerRow: { flexDirection: "row", alignItems: "center", gap: 8 },
+  headerRow: { flexDirection: "row", gap: 8 },
+  // In a language with long words the buttons go under the title.
+  wrapping: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
+  titles: { flex: 1, minWidth: 112, minHeight: 44, justifyContent: "center" },
+  title: { ...typeScale.secondary, fontWeight: fontWeight.medium },
   retry: { alignSelf: "center" },
 });
