@@ -21,6 +21,7 @@ test("an app is found, added, renamed, mentioned and removed", async ({ page, se
   await signUp(page, server);
   await openFromAccount(page, "Integrations");
   await expect(page.getByText("Not in the plugin catalog")).toBeVisible();
+  await expect(button(page, "Add Reed Tasks")).toBeVisible(); // the last of the first page
   await expect(button(page, "Add Wishlist")).toBeHidden();
   await page.getByRole("textbox", { name: "Search apps" }).fill("wish");
   const signIn = page.context().waitForEvent("page");

@@ -1,3 +1,4 @@
+import { startTransition, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
@@ -7,9 +8,30 @@ import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
 /** For text that is no prose: addresses, tokens, code and search words. */
 export const asTyped = { autoCapitalize: "none", autoCorrect: false, spellCheck: false } as const;
 
-export const SearchField = (field: FormFieldProps) => (
-  <FormField {...asTyped} returnKeyType="search" blurOnSubmit {...field} />
-);
+interface SearchFieldProps {
+  label: string;
+  initialText?: string;
+  onSearch: (text: string) => void;
+}
+
+/** It holds its own text and reports it as a transition, so that no key waits for the results. */
+export function SearchField({ label, initialText = "", onSearch }: SearchFieldProps) {
+  const [text, setText] = useState(initialText);
+  function type(typed: string) {
+    setText(typed);
+    startTransition(() => onSearch(typed));
+  }
+  return (
+    <FormField
+      {...asTyped}
+      label={label}
+      returnKeyType="search"
+      blurOnSubmit
+      value={text}
+      onChangeText={type}
+    />
+  );
+}
 
 export const AddressField = (field: FormFieldProps) => (
   <FormField {...asTyped} inputMode="url" maxLength={2048} {...field} />

@@ -1,5 +1,5 @@
 import { useFocusEffect } from "expo-router";
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useState } from "react";
 import type { Me } from "#contract/account/me.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { rpc } from "#client/api/rpc.ts";
@@ -27,15 +27,15 @@ export function useThreadAccount(): ThreadAccount {
         .then(async () => (isOver ? undefined : rpc("me")))
         .then((answer) => !isOver && setMe(answer))
         .catch(() => {});
+      // With each focus, since a skill may have been written in the settings above this chat.
+      atRest(0)
+        .then(async () => (isOver ? undefined : rpc("agentSkills/list")))
+        .then((skills) => skills && !isOver && setAgentSkills(skills))
+        .catch(() => {});
       return () => {
         isOver = true;
       };
     }, []),
   );
-  useEffect(() => {
-    atRest(0)
-      .then(() => rpc("agentSkills/list"))
-      .then(setAgentSkills, () => {});
-  }, []);
   return { needsModel: me?.needsModel, managed: me?.commercialMode ?? false, agentSkills };
 }

@@ -11,8 +11,7 @@ test("an app is connected and renamed, and a custom source and a plugin are adde
   await phone.press("Added");
   await phone.sees("Wishlist search item");
   await phone.type("Account label", "Presents");
-  await phone.press("Back");
-  await phone.press("Added");
+  phone.fire(await phone.find("Account label"), "topBlur", {});
   await phone.press("Remove Presents");
   await phone.seesNo("Account label");
   await phone.press("Uninstall");

@@ -23,7 +23,7 @@ interface BrowsingViewProps {
 export function BrowsingView({ state, search, failure, onAddCustom }: BrowsingViewProps) {
   const { t } = useI18n();
   const { catalog, marketplace, servers } = state;
-  const { typed, shown, setText, setCategory, showMoreApps, showMorePlugins } = search;
+  const { shown, setText, setCategory, showMoreApps, showMorePlugins } = search;
   const shelves = shelve(catalog ?? [], marketplace.entries, t);
   const found = find(shelves, servers.data ?? [], shown);
   const isNothingFound =
@@ -41,18 +41,18 @@ export function BrowsingView({ state, search, failure, onAddCustom }: BrowsingVi
       <View style={styles.controls}>
         <View style={styles.searchLine}>
           <View style={styles.field}>
-            <SearchField label={t("Search apps")} value={typed.text} onChangeText={setText} />
+            <SearchField label={t("Search apps")} initialText={shown.text} onSearch={setText} />
           </View>
           <AddCustomMenu onChoose={onAddCustom} />
         </View>
-        {(shelves.categories.length > 1 || typed.category !== "") && (
+        {(shelves.categories.length > 1 || shown.category !== "") && (
           <View style={styles.category}>
             <MenuPicker
               plain
               showLabel={false}
               label={t("Category")}
               choices={choices}
-              value={typed.category}
+              value={shown.category}
               onChange={setCategory}
             />
           </View>

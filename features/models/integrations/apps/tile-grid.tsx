@@ -1,12 +1,23 @@
-import { Children, isValidElement, type ReactNode } from "react";
+import {
+  Children,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+  startTransition,
+  useEffect,
+  useState,
+} from "react";
 import { StyleSheet, View } from "react-native";
+import { keepIds } from "#ui/hooks/keep.ts";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
+
+const NEW_TILES_IN_A_FRAME = 10;
 
 /** A card of rows, in two columns where it is wide enough. */
 export function TileGrid({ children }: { children: ReactNode }) {
   const { card, separator } = useThemedStyles(createSettingsStyles);
-  const tiles = Children.toArray(children).filter((child) => isValidElement(child));
+  const tiles = useFewAtATime(Children.toArray(children).filter((child) => isValidElement(child)));
   if (tiles.length === 0) return null;
   return (
     <View style={card}>
@@ -20,6 +31,21 @@ export function TileGrid({ children }: { children: ReactNode }) {
       </View>
     </View>
   );
+}
+
+/** Mounting a whole page of tiles in one frame would make a slow device stall between two keys. */
+function useFewAtATime(tiles: ReactElement[]) {
+  const [mounted, setMounted] = useState(() => new Set<string>());
+  const firstWaiting = tiles.filter(({ key }) => !mounted.has(key ?? ""))[NEW_TILES_IN_A_FRAME];
+  const shown = firstWaiting ? tiles.slice(0, tiles.indexOf(firstWaiting)) : tiles;
+  useEffect(() => {
+    const keys = new Set(shown.map(({ key }) => key ?? ""));
+    const frame = requestAnimationFrame(() =>
+      startTransition(() => setMounted((last) => keepIds(last, keys))),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [shown]);
+  return shown;
 }
 
 const styles = StyleSheet.create({

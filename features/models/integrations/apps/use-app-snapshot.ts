@@ -50,7 +50,10 @@ export function useAppSnapshot(scopeKey: string) {
     data: fresh.data ?? saved.data,
     /** A load that is under way is dropped, since its answer may be older than this change. */
     updateAccount(account: Connection) {
-      fresh.set((last = saved.data) => last && withAccount(last, account));
+      fresh.set((last) => {
+        const shown = last ?? saved.data;
+        return shown && withAccount(shown, account);
+      });
     },
   };
 }

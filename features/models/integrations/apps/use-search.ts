@@ -1,4 +1,4 @@
-import { useDeferredValue, useState } from "react";
+import { useState } from "react";
 import { CONNECTION_CATALOG_PAGE_SIZE } from "#shared/tools/connectors.ts";
 
 const PLUGIN_PAGE_SIZE = 20;
@@ -9,17 +9,15 @@ export type SearchState = ReturnType<typeof useSearch>;
 
 /** What is searched for on the integrations screen, and how many of the results are shown. */
 export function useSearch() {
-  const [typed, setTyped] = useState({ text: "", category: "", ...firstPages });
+  const [shown, setShown] = useState({ text: "", category: "", ...firstPages });
   return {
-    typed,
-    /** The lists follow the field a moment later, so that rendering them never delays a key. */
-    shown: useDeferredValue(typed),
-    setText: (text: string) => setTyped((last) => ({ ...last, ...firstPages, text })),
+    shown,
+    setText: (text: string) => setShown((last) => ({ ...last, ...firstPages, text })),
     setCategory: (category: string) =>
-      setTyped((last) => ({ ...last, category, pluginCount: PLUGIN_PAGE_SIZE })),
+      setShown((last) => ({ ...last, category, pluginCount: PLUGIN_PAGE_SIZE })),
     showMoreApps: () =>
-      setTyped((last) => ({ ...last, appCount: last.appCount + firstPages.appCount })),
+      setShown((last) => ({ ...last, appCount: last.appCount + firstPages.appCount })),
     showMorePlugins: () =>
-      setTyped((last) => ({ ...last, pluginCount: last.pluginCount + PLUGIN_PAGE_SIZE })),
+      setShown((last) => ({ ...last, pluginCount: last.pluginCount + PLUGIN_PAGE_SIZE })),
   };
 }

@@ -1,5 +1,5 @@
 import { router, Stack } from "expo-router";
-import { useDeferredValue, useState } from "react";
+import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pluginSkillCount } from "#shared/integrations/installed-plugins.ts";
@@ -34,8 +34,7 @@ export function SkillsScreen() {
   const [query, setQuery] = useState("");
 
   const plugins = installs.data?.filter(({ kind }) => kind === "plugin") ?? [];
-  const shownQuery = useDeferredValue(query);
-  const packs = skillPacks(marketplace.entries, shownQuery);
+  const packs = skillPacks(marketplace.entries, query);
   const status = installs.error === undefined ? marketplace.status : "partial";
 
   function retry() {
@@ -70,7 +69,7 @@ export function SkillsScreen() {
         })}
       </SettingsGroup>
       <SettingsSection label={t("Browse")}>
-        <SearchField label={t("Search skills")} value={query} onChangeText={setQuery} />
+        <SearchField label={t("Search skills")} onSearch={setQuery} />
         {status === "partial" && (
           <SettingsFailure message={t("Some plugins could not be loaded.")} onRetry={retry} />
         )}
