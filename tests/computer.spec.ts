@@ -97,7 +97,11 @@ for (const [fault, text, wayOn] of troubles) {
   });
 }
 
-test("a page that answers 503 is loaded again by itself", async ({ page, server }) => {
+test("an address that is late and a page that answers 503 are asked for again", async ({
+  page,
+  server,
+}) => {
+  await orderFault(server.url, { procedure: "screen address", times: 7 });
   await orderFault(server.url, { procedure: "screen page", status: 503, times: 2 });
   await openForBot(page, "/computer");
   await expect(page.getByText("Could not load the desktop.")).toBeVisible();

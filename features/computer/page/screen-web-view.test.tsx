@@ -68,6 +68,15 @@ test("a page that never gets beyond connecting has failed", () => {
   expect(heard).toEqual(["connecting", "failed"]);
 });
 
+test("a page that gives way to a silent one has failed", () => {
+  const { heard } = show();
+  report("connected", "1");
+  act(() => void vi.advanceTimersByTime(SCREEN_PAGE_SILENCE_MS));
+  act(() => device.pages[0]?.onLoadStart());
+  act(() => void vi.advanceTimersByTime(SCREEN_PAGE_SILENCE_MS));
+  expect(heard).toEqual(["connected", "failed"]);
+});
+
 function typedAt(origin: string) {
   const typed: unknown[] = [];
   const window = { tovelaComputerKeyboard: { run: (each: unknown) => typed.push(each) } };

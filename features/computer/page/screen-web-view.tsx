@@ -44,8 +44,12 @@ function LoadedPage({ url, nativeKeyboard, keyboardSession, ...props }: ScreenWe
   const { webViewRef, onScreenState } = props;
   const { t } = useI18n();
   const page = useRef<RemotePageHandle>(null);
-  const watchdog = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const fail = useEffectEvent(() => onScreenState("failed"));
+  const hasReported = useRef(false);
+  // A page that goes on to another one has to report again.
+  const [loads, setLoads] = useState(0);
+  const fail = useEffectEvent(() => {
+    if (!hasReported.current) onScreenState("failed");
+  });
 
   useImperativeHandle(webViewRef, () => ({
     run: (script) => page.current?.run(onlyAtOrigin(url, script)),
@@ -54,9 +58,14 @@ function LoadedPage({ url, nativeKeyboard, keyboardSession, ...props }: ScreenWe
   useEffect(() => {
     if (!isProxiedScreenPage(url)) return undefined;
     const timer = setTimeout(() => fail(), SCREEN_PAGE_SILENCE_MS);
-    watchdog.current = timer;
     return () => clearTimeout(timer);
-  }, [url]);
+  }, [url, loads]);
+
+  function beginLoad() {
+    hasReported.current = false;
+    setLoads((count) => count + 1);
+    props.onLoadStart();
+  }
 
   function hear(text: string, sender: string) {
     const isGone = !page.current;
@@ -69,7 +78,7 @@ function LoadedPage({ url, nativeKeyboard, keyboardSession, ...props }: ScreenWe
     const { state, report } = message;
     const connectionId = screenConnectionId(url);
     if (connectionId !== null && report?.id !== connectionId) return;
-    if (state !== "loading" && state !== "connecting") clearTimeout(watchdog.current);
+    if (state !== "loading" && state !== "connecting") hasReported.current = true;
     onScreenState(state, connectionId === null ? undefined : report);
   }
 
@@ -84,7 +93,7 @@ function LoadedPage({ url, nativeKeyboard, keyboardSession, ...props }: ScreenWe
       scriptBeforeContent={nativeKeyboard ? NATIVE_COMPUTER_KEYBOARD_BOOT : undefined}
       scriptAfterLoad={probe}
       onMessage={hear}
-      onLoadStart={props.onLoadStart}
+      onLoadStart={beginLoad}
       onError={props.onError}
       onRendererLost={props.onRendererLost}
     />

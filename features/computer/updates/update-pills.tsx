@@ -44,7 +44,7 @@ function Pill({ job }: { job: ComputerUpdate }) {
         <ActivityIndicator aria-hidden size="small" color={mutedForeground} />
       )}
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.title, { color: foreground }]}>
+        <Text numberOfLines={2} style={[styles.title, { color: foreground }]}>
           {updateTitle(job, t)}
         </Text>
         <Text numberOfLines={1} style={[typeScale.footnote, { color: mutedForeground }]}>
