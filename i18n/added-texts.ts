@@ -70,14 +70,6 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "此地址没有对应的页面。",
     "zh-TW": "這個網址沒有對應的頁面。",
   },
-  "This can't be answered here yet.": {
-    de: "Das lässt sich hier noch nicht beantworten.",
-    ja: "ここではまだ回答できません。",
-    nl: "Dit kun je hier nog niet beantwoorden.",
-    ru: "Здесь на это пока нельзя ответить.",
-    "zh-CN": "暂时无法在此回答。",
-    "zh-TW": "目前還無法在這裡回答。",
-  },
   "This chat can’t be shown.": {
     de: "Dieser Chat kann nicht angezeigt werden.",
     ja: "このチャットは表示できません。",

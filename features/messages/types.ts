@@ -30,7 +30,7 @@ export interface UserBubbleColors {
 export interface BackgroundTaskView {
   status: MessageBlockOf<"background_task">["status"];
   /** The message with its result, to jump to. */
-  messageId?: string | undefined;
+  resultMessageId?: string | undefined;
 }
 
 export interface ArtifactTarget {
@@ -56,6 +56,9 @@ export interface MessageActionProps {
   onAccessibilityAction?: (event: { nativeEvent: { actionName: string } }) => void;
 }
 
+/** The menu as a screen reader gets it, for cards that leave the long press to their row. */
+export type MessageAccessibility = Omit<MessageActionProps, "onLongPress">;
+
 /** Rejects when the answer was not delivered. */
 export type AnswerMessage = (
   message: LoadedMessage,
@@ -64,12 +67,11 @@ export type AnswerMessage = (
   dismiss?: boolean,
 ) => Promise<void>;
 
+/** Reports where a card's head begins and where the card ends, in the window. */
+export type HelperMeasure = (report: (headTop: number, cardBottom: number) => void) => void;
+
 /** Runs `toggle` so that the card which opens or closes stays under the finger. */
-export type HelperToggle = (
-  measure: () => Promise<number | null>,
-  toggle: () => void,
-  expanding: boolean,
-) => void;
+export type HelperToggle = (measure: HelperMeasure, toggle: () => void, expanding: boolean) => void;
 
 export interface MessageBubbleProps {
   /** A live one has an id that begins with "progress:" or "subagent:". */

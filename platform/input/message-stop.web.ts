@@ -27,9 +27,9 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
   },
   /** Also comes from the menu key of a keyboard. */
   onContextMenu(event: MouseEvent<HTMLElement>) {
-    // The browser's own menu is the better one for links, pictures and selected text.
+    // The browser's own menu is the better one for links, pictures, fields and selected text.
     const isForText = hadSelection && hasSelection();
-    if (event.defaultPrevented || isForText || isOnLink(event.target)) return;
+    if (event.defaultPrevented || isForText || !opensMessageMenu(event)) return;
     event.preventDefault();
     openMenu({ nativeEvent: { pageX: event.clientX, pageY: event.clientY } });
   },
@@ -51,8 +51,11 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
   },
 });
 
-const isOnLink = (target: EventTarget) =>
-  target instanceof Element && target.closest("a[href], img") !== null;
+/** React also hands a message the events of a sheet that one of its cards has opened. */
+const opensMessageMenu = ({ target, currentTarget }: MouseEvent<HTMLElement>) =>
+  target instanceof Element &&
+  currentTarget.contains(target) &&
+  target.closest("a[href], img, input, textarea") === null;
 
 /** Before the press: on some systems the right mouse button itself selects a word. */
 let hadSelection = false;

@@ -1,7 +1,8 @@
 import { View } from "react-native";
-import { AppCards } from "../cards/app-cards.tsx";
-import { QuietLine } from "../cards/quiet-line.tsx";
-import { DISMISSED_CHOICE_ANSWER_ID } from "../presentation/choices.ts";
+import { useI18n } from "#i18n/t.ts";
+import { ComputerCard } from "../cards/computer-card.tsx";
+import { AppCards } from "../cards/setup/app-cards.tsx";
+import { ChoiceCard } from "../cards/setup/choice-card.tsx";
 import { messagePresentationSegments } from "../presentation/segments.ts";
 import type { MessageBubbleProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
@@ -15,11 +16,15 @@ export interface DefaultPresentationProps extends MessageBubbleProps {
 
 /** The text in its bubble, and below it the cards that stand beside it. */
 export function DefaultPresentation(props: DefaultPresentationProps) {
-  const { message, actionProps } = props;
+  const { t } = useI18n();
+  const { message, botId, actionProps, sender, onChoiceDismissed, onOpenComputer } = props;
   const { blocks, role } = message;
-  const choices = blocks
-    .filter(isBlockOf("choice"))
-    .filter(({ answerId }) => answerId !== DISMISSED_CHOICE_ANSWER_ID);
+  const { onLongPress: _, ...accessibility } = actionProps;
+  // In a group `botId` is just its first member, whose computer this need not be.
+  const computerBotId = message.botId ?? (props.groupId ? undefined : botId);
+  const openComputer = computerBotId
+    ? () => onOpenComputer(computerBotId, sender?.name ?? t("Bot"))
+    : undefined;
   return (
     <View
       style={[bubbleStyles.column, { alignItems: role === "user" ? "flex-end" : "flex-start" }]}
@@ -32,17 +37,23 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
           doubleTapSurface={props.doubleTapSurface}
           userBubble={props.userBubble}
           liveLabel={index === 0 ? props.liveLabel : undefined}
-          sender={props.sender}
+          sender={sender}
           showsSender={index === 0 && props.showBotSenderName}
         />
       ))}
-      {choices.map(({ question }, index) => (
-        <QuietLine key={index} text={question} actionProps={actionProps} />
+      {blocks.filter(isBlockOf("choice")).map((block, index) => (
+        <ChoiceCard
+          key={index}
+          {...accessibility}
+          botId={message.botId ?? botId}
+          block={block}
+          onDismissed={() => onChoiceDismissed?.(block.question)}
+        />
       ))}
-      {blocks.filter(isBlockOf("computer")).map(({ text }, index) => (
-        <QuietLine key={index} text={text} actionProps={actionProps} />
+      {blocks.filter(isBlockOf("computer")).map((block, index) => (
+        <ComputerCard key={index} {...accessibility} block={block} onOpen={openComputer} />
       ))}
-      <AppCards blocks={blocks} actionProps={actionProps} />
+      <AppCards message={message} botId={botId} actionProps={actionProps} />
     </View>
   );
 }

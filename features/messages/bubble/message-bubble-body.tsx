@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import { View } from "react-native";
-import { SpecialMessageCard } from "../cards/special-message-card.tsx";
+import { SpecialMessageCard } from "../cards/work/special-message-card.tsx";
 import type { AnswerMessage, MessageBubbleProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { MessageContent } from "./message-content.tsx";
@@ -29,7 +29,6 @@ export function MessageBubbleBody(props: MessageBubbleProps) {
         onHelperToggle={props.onHelperToggle}
         backgroundTasks={props.backgroundTasks}
         onJump={props.onJump}
-        userBubble={props.userBubble}
       />
     ) : (
       <MessageContent key={stretch.key} {...props} message={stretch.message} onAnswer={answer} />

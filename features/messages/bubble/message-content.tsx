@@ -1,12 +1,11 @@
 import { memo } from "react";
 import { View } from "react-native";
 import { memberName } from "#shared/composer/group-targets.ts";
-import { unescapeCardTitle } from "#shared/tools/approval-titles.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import { ActionQuestion } from "../cards/action-question.tsx";
-import { AppCards } from "../cards/app-cards.tsx";
-import { AskBlock } from "../cards/ask-block.tsx";
-import { QuietLine } from "../cards/quiet-line.tsx";
+import { ActionQuestion } from "../cards/ask/action-question.tsx";
+import { AskBlock } from "../cards/ask/ask-block.tsx";
+import { InstructionUndo } from "../cards/ask/instruction-undo.tsx";
+import { AppCards } from "../cards/setup/app-cards.tsx";
 import { withUserBubble } from "../context.ts";
 import { speakerColorFor } from "../presentation/speaker-color.ts";
 import type { MessageBubbleProps } from "../types.ts";
@@ -31,11 +30,17 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
   const { message, members, actionProps, canAnswer, canDismiss, onAnswer } = props;
   const tokens = withUserBubble(useMobileTokens(), props.userBubble);
   const shown = messagePresentation(message.blocks);
-  const appCards = <AppCards blocks={message.blocks} actionProps={actionProps} />;
+  const appCards = <AppCards message={message} botId={props.botId} actionProps={actionProps} />;
 
   switch (shown.kind) {
     case "instruction_undo":
-      return <QuietLine text={unescapeCardTitle(shown.ask.text)} actionProps={actionProps} />;
+      return (
+        <InstructionUndo
+          botId={shown.botId}
+          versionId={shown.versionId}
+          instructions={shown.instructions}
+        />
+      );
     case "question":
       return (
         <View style={bubbleStyles.column}>

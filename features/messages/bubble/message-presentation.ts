@@ -5,7 +5,7 @@ type Ask = MessageBlockOf<"ask">;
 
 /** The one way in which a stretch of a message is shown. */
 export type MessagePresentation =
-  | { kind: "instruction_undo"; ask: Ask }
+  | { kind: "instruction_undo"; botId: string; versionId: string; instructions: string }
   | { kind: "question"; ask: Ask }
   | { kind: "agent_event"; handoff: MessageBlockOf<"handoff"> }
   | { kind: "peer"; block: MessageBlockOf<"bot_message_sent" | "bot_message_received"> }
@@ -25,8 +25,11 @@ const hasActions = ({ actions }: Ask) => actions !== undefined && actions.length
 /** The first that applies; nothing else of the stretch shows. */
 export function messagePresentation(blocks: readonly MessageBlock[]): MessagePresentation {
   const asks = blocks.filter(isBlockOf("ask"));
-  const undo = asks.find((ask) => ask.instructionUpdate?.undoVersionId);
-  if (undo) return { kind: "instruction_undo", ask: undo };
+  const update = asks.find((ask) => ask.instructionUpdate?.undoVersionId)?.instructionUpdate;
+  if (update?.undoVersionId) {
+    const { botId, undoVersionId, after } = update;
+    return { kind: "instruction_undo", botId, versionId: undoVersionId, instructions: after };
+  }
   const question = asks.find((ask) => !isApprovalAskBlock(ask) && !hasActions(ask));
   if (question) return { kind: "question", ask: question };
   const handoff = blocks.find(isBlockOf("handoff"));

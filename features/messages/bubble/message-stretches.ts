@@ -1,6 +1,6 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import { isSpecialMessageBlock, type SpecialMessageBlock } from "../cards/special-block.ts";
+import { isSpecialMessageBlock, type SpecialMessageBlock } from "../cards/work/special-block.ts";
 
 /** What one bubble or one card draws of a message. */
 export type MessageStretch =

@@ -1,5 +1,4 @@
 import { StyleSheet } from "react-native";
-import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 
 export const cardStyles = StyleSheet.create({
   /** As wide as its row, up to a width at which lines are still easy to read. */
@@ -12,7 +11,9 @@ export const cardStyles = StyleSheet.create({
     borderCurve: "continuous",
   },
   texts: { gap: 4 },
+  titleRow: { flexDirection: "row", alignItems: "center", gap: 10 },
   buttonRow: { flexDirection: "row", flexWrap: "wrap", gap: 8 },
   buttonColumn: { gap: 8 },
-  outcome: { ...typeScale.secondary, fontWeight: fontWeight.medium },
+  /** Buttons in a row share its width. */
+  sharing: { flexGrow: 1 },
 });

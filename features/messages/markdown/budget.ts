@@ -1,4 +1,5 @@
 import type { MarkdownIt, Token } from "markdown-it";
+import { isMermaidFence } from "./fences.ts";
 
 /**
  * How much one text may cost to render, counted in pieces of text. A few kilobytes of markdown can ask
@@ -11,6 +12,9 @@ export const MAX_PLAIN_LINKS = 200;
 
 /** A longer paragraph is laid out in pieces: mixed directions cost the square of its length. */
 export const MAX_PARAGRAPH_LENGTH = 20_000;
+
+/** Each diagram is a web page of its own, with megabytes of script. */
+const DIAGRAM_COST = 500;
 
 const MAX_CODE_LINES = 2000;
 const MAX_COLORED_LENGTH = 20_000;
@@ -58,7 +62,8 @@ export function costOf(token: Token): number {
   if (type === "inline") return (children ?? []).reduce((sum, child) => sum + costOf(child), 0);
   if (type !== "fence" && type !== "code_block") return costs.get(type) ?? 1;
   const lines = hasTooManyLines(content) ? 0 : content.split("\n").length;
-  return 50 + lines + (info !== "" && canColor(content) ? wordsIn(content) * 0.7 : 0);
+  const frame = isMermaidFence(info) ? DIAGRAM_COST : 50;
+  return frame + lines + (info !== "" && canColor(content) ? wordsIn(content) * 0.7 : 0);
 }
 
 /** No text with more tokens fits the budget. */

@@ -9,6 +9,7 @@ import {
   MermaidDiagramContext,
   StreamingContext,
 } from "./contexts.ts";
+import { isMermaidFence } from "./fences.ts";
 import type { MarkdownNode } from "./nodes.ts";
 import { withoutFinalNewline } from "./parser.ts";
 import { SidewaysScrollView } from "./sideways-scroll.tsx";
@@ -25,7 +26,7 @@ export function Fence({ node, isGrowing }: FenceProps) {
   const code = withoutFinalNewline(node.content);
   const [language = ""] = node.info.trim().split(/\s+/);
   const fence = <CodeFence code={code} language={language} isGrowing={isGrowing} />;
-  const isDiagram = language.toLowerCase() === "mermaid" && code.trim() !== "";
+  const isDiagram = isMermaidFence(node.info) && code.trim() !== "";
   return isDiagram ? <MermaidFence source={code} fallback={fence} /> : fence;
 }
 

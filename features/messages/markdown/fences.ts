@@ -1,3 +1,6 @@
+/** `info` is what follows the opening fence. */
+export const isMermaidFence = (info = ""): boolean => /^\s*mermaid(\s|$)/i.test(info);
+
 /** Closes a code fence that the text leaves open, so that more can be written after it. */
 export function closeUnterminatedFence(text: string): string {
   let open = "";

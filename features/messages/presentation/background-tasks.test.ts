@@ -31,7 +31,7 @@ test("an active run tells a task's state, a finished task leads to its last resu
   ]);
   expect(Object.fromEntries(views)).toEqual({
     a: { status: "waiting" },
-    b: { status: "completed", messageId: "second" },
+    b: { status: "completed", resultMessageId: "second" },
     c: { status: "failed" },
   });
 });

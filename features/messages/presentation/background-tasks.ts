@@ -38,8 +38,8 @@ export function backgroundTaskViews(
   for (const [runId, announced] of tasks) {
     const run = activeRuns.find(({ id, status }) => id === runId && isActive(status));
     const status = run ? (run.status === "waiting_input" ? "waiting" : "running") : announced;
-    const messageId = isFinished(status) ? results.get(runId) : undefined;
-    views.set(runId, messageId ? { status, messageId } : { status });
+    const resultMessageId = isFinished(status) ? results.get(runId) : undefined;
+    views.set(runId, resultMessageId ? { status, resultMessageId } : { status });
   }
   return views;
 }

@@ -1,6 +1,6 @@
 import { memo } from "react";
 import { StyleSheet, View } from "react-native";
-import { SpecialMessageCard } from "#features/messages/cards/special-message-card.tsx";
+import { BackgroundTaskCard } from "#features/messages/cards/work/background-task-card.tsx";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
 import type { RowThread } from "./use-row-thread.ts";
@@ -31,13 +31,9 @@ export const VoiceChatRow = memo(function VoiceChatRow({ chat, thread }: VoiceCh
       <VoiceChatCard group={chat} />
       {tasks.map(({ key, block }) => (
         <View key={key} style={styles.task}>
-          <SpecialMessageCard
-            special={block}
-            actionProps={noActions}
-            bots={thread.mentionBots}
-            members={thread.members}
-            onOpenBot={thread.rowActions.openBot}
-            backgroundTasks={thread.backgroundTasks}
+          <BackgroundTaskCard
+            block={block}
+            view={thread.backgroundTasks.get(block.runId)}
             onJump={thread.rowActions.jump}
           />
         </View>
@@ -46,10 +42,7 @@ export const VoiceChatRow = memo(function VoiceChatRow({ chat, thread }: VoiceCh
   );
 });
 
-/** A call has no message menu. */
-const noActions = {};
-
 const styles = StyleSheet.create({
   row: { width: "100%", marginTop: 12 },
-  task: { marginTop: 8 },
+  task: { maxWidth: "90%", marginTop: 8 },
 });

@@ -1,4 +1,5 @@
-import { activityLabel } from "#features/messages/presentation/tool-display.ts";
+import { activityLabel, mayNameApp } from "#features/messages/presentation/tool-display.ts";
+import { useToolApps } from "#features/messages/presentation/use-tool-apps.ts";
 import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { liveEndRunError } from "../history/live-end-error.ts";
@@ -20,7 +21,8 @@ export function useThreadListEnds(
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
   const unsentSends = useWithoutEchoes(feedback.unsentSends, history.snap?.messages);
-  const doing = activity && activityLabel(activity, [], t);
+  const apps = useToolApps(activity?.tool ? mayNameApp(activity.tool) : false);
+  const doing = activity && activityLabel(activity, apps, t);
   return {
     loadEarlierControl: hasOlder ? (
       <LoadEarlierButton

@@ -1,15 +1,18 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
-import { unescapeCardTitle } from "#shared/tools/approval-titles.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
-import { approvalDetail, approvalTitle } from "../presentation/approval-display.ts";
-import type { MessageActionProps } from "../types.ts";
-import { cardStyles } from "./card-styles.ts";
-import { withShortMarkRuns } from "../markdown/budget.ts";
+import { withShortMarkRuns } from "../../markdown/budget.ts";
+import { approvalDetail, approvalTitle } from "../../presentation/approval-display.ts";
+import { mayNameApp } from "../../presentation/tool-display.ts";
+import { useToolApps } from "../../presentation/use-tool-apps.ts";
+import type { MessageActionProps } from "../../types.ts";
+import { cardStyles } from "../card-styles.ts";
+import { CardTitle } from "../card-texts.tsx";
+import { plainAskTitle } from "./ask-labels.ts";
 
 export interface AskCardTextProps {
   ask: MessageBlockOf<"ask">;
@@ -17,12 +20,10 @@ export interface AskCardTextProps {
   tokens: DesignTokens;
 }
 
-const noApps: readonly ToolApp[] = [];
-
-function cardTexts(ask: MessageBlockOf<"ask">, t: Translate) {
+function cardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[], t: Translate) {
   const approval = askApproval(ask);
-  const friendly = approval && approvalTitle(approval, noApps, t);
-  const own = ask.instructionUpdate ? t("Update instructions?") : unescapeCardTitle(ask.text);
+  const friendly = approval && approvalTitle(approval, apps, t);
+  const own = ask.instructionUpdate ? t("Update instructions?") : plainAskTitle(ask.text);
   return {
     title: ask.text === "" ? "" : (friendly?.text ?? own),
     app: friendly?.app,
@@ -33,7 +34,10 @@ function cardTexts(ask: MessageBlockOf<"ask">, t: Translate) {
 /** What is to be decided. The buttons or the answer stand below. */
 export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
   const { t } = useI18n();
-  const { title, app, detail } = cardTexts(ask, t);
+  const approval = askApproval(ask);
+  const tool = approval?.kind === "tool" ? approval.tool : undefined;
+  const apps = useToolApps(tool ? mayNameApp(tool) : false);
+  const { title, app, detail } = cardTexts(ask, apps, t);
   const isCode = (ask.detailFormat ?? (ask.approvalEffectId && "code")) === "code";
   const color = ask.detailFormat === "text" ? tokens.foreground : tokens.mutedForeground;
   return (
@@ -41,12 +45,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
       {title ? (
         <View style={styles.title}>
           {app ? <ConnectorIcon name={app.name} logo={app.logo} size={18} /> : null}
-          <Text
-            {...actionProps}
-            style={[typeScale.cardTitle, styles.text, { color: tokens.cardForeground }]}
-          >
-            {withShortMarkRuns(title)}
-          </Text>
+          <CardTitle {...actionProps}>{title}</CardTitle>
         </View>
       ) : null}
       {detail ? (
@@ -63,7 +62,5 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
 
 const styles = StyleSheet.create({
   title: { flexDirection: "row", alignItems: "center", gap: 8 },
-  // Without the minimum a browser keeps a long address in one piece, and the card cuts its end off.
-  text: { flexShrink: 1, minWidth: 0 },
   code: { ...typeScale.caption, fontFamily: "monospace" },
 });

@@ -4,11 +4,12 @@ import { type Translate, useI18n } from "#i18n/t.ts";
 import { askAllowsChat } from "#shared/tools/approvals.ts";
 import { isApprovalAskBlock } from "#shared/tools/asks.ts";
 import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
-import type { MessageActionProps } from "../types.ts";
+import type { MessageActionProps } from "../../types.ts";
+import { cardStyles } from "../card-styles.ts";
+import { CardOutcome } from "../card-texts.tsx";
 import { AskActions } from "./ask-actions.tsx";
 import { AskCardText } from "./ask-card-text.tsx";
 import { approvalAnswerLabel } from "./ask-labels.ts";
-import { cardStyles } from "./card-styles.ts";
 
 export interface ActionQuestionProps {
   ask: MessageBlockOf<"ask">;
@@ -27,15 +28,9 @@ export function ActionQuestion(props: ActionQuestionProps) {
     <View style={[cardStyles.card, { backgroundColor: tokens.card }]}>
       <AskCardText ask={ask} actionProps={actionProps} tokens={tokens} />
       {ask.status === "answered" ? (
-        <Text
-          {...actionProps}
-          style={[
-            cardStyles.outcome,
-            { color: ask.answer === "deny" ? tokens.mutedForeground : tokens.success },
-          ]}
-        >
+        <CardOutcome {...actionProps} tone={ask.answer === "deny" ? "mutedForeground" : "success"}>
           {outcomeText(ask, t)}
-        </Text>
+        </CardOutcome>
       ) : canAnswer ? (
         <AskActions
           {...accessibility}

@@ -6,7 +6,7 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { AskActionsProps } from "./ask-actions.tsx";
-import { cardStyles } from "./card-styles.ts";
+import { cardStyles } from "../card-styles.ts";
 import { useAnswer } from "./use-answer.ts";
 
 export interface InstructionActionsProps extends Omit<AskActionsProps, "site" | "allowsChat"> {

@@ -6,16 +6,13 @@ import { ariaState } from "#ui/controls/aria-state.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
-import type { MessageActionProps } from "../types.ts";
+import type { MessageAccessibility } from "../../types.ts";
 import { askActionLabel } from "./ask-labels.ts";
-import { cardStyles } from "./card-styles.ts";
+import { cardStyles } from "../card-styles.ts";
 import { InstructionActions } from "./instruction-actions.tsx";
 import { useAnswer } from "./use-answer.ts";
 
-export interface AskActionsProps extends Pick<
-  MessageActionProps,
-  "accessibilityActions" | "onAccessibilityAction"
-> {
+export interface AskActionsProps extends MessageAccessibility {
   actions: readonly AskAction[];
   site: string | undefined;
   approval: boolean;

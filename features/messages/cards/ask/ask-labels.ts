@@ -1,6 +1,8 @@
 import type { Translate } from "#i18n/t.ts";
 import { type AskAction, selectedAskActionLabel } from "#shared/tools/asks.ts";
-import { ALLOW_FOR_CHAT, ALLOWED_FOR_CHAT } from "../presentation/approval-display.ts";
+import { ALLOW_FOR_CHAT, ALLOWED_FOR_CHAT } from "../../presentation/approval-display.ts";
+
+export { unescapeCardTitle as plainAskTitle } from "#shared/tools/approval-titles.ts";
 
 /** What stands on the button of an action. */
 export function askActionLabel(

@@ -1,0 +1,49 @@
+import { openWebAddress } from "#client/api/open-web-address.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { noteSession } from "#client/session/note-session.ts";
+import {
+  type ConnectResult,
+  waitForConnection,
+} from "#shared/integrations/connect-catalog-item.ts";
+import { type AppConnectBlock, appConnectedInput } from "#shared/tools/app-connections.ts";
+
+/** About two minutes. */
+const ATTEMPTS = 60;
+
+export interface AppRequest {
+  botId: string;
+  threadId: string;
+  messageId: string;
+  block: AppConnectBlock;
+}
+
+/**
+ * Has the user sign in to an app, and then tells the bot that asked for it. It rejects when a step
+ * fails, unless it was cancelled or the session or the space has changed.
+ */
+export async function authorizeApp(
+  { botId, threadId, messageId, block }: AppRequest,
+  signal: AbortSignal,
+): Promise<ConnectResult["status"]> {
+  const isSameSession = noteSession({ space: true });
+  const isCurrent = () => !signal.aborted && isSameSession();
+  const { connectorId, provider, name } = block;
+  try {
+    const input = { connectorId, provider, displayName: name };
+    const { connectionId, authorizationUrl } = await rpc("connections/begin", input, { signal });
+    if (!isCurrent()) return "aborted";
+    if (authorizationUrl) await openWebAddress(authorizationUrl);
+    const { status } = await waitForConnection(
+      connectionId,
+      (connection) => rpc("connections/complete", connection, { signal }),
+      { signal, isCurrent, attempts: ATTEMPTS },
+    );
+    if (status === "connected") {
+      await rpc("onboarding/appConnected", appConnectedInput(botId, threadId, block, messageId));
+    }
+    return status;
+  } catch (failure) {
+    if (isCurrent()) throw failure;
+    return "aborted";
+  }
+}

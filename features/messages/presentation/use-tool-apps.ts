@@ -1,0 +1,28 @@
+import { useEffect, useMemo, useSyncExternalStore } from "react";
+import { rpc } from "#client/api/rpc.ts";
+import { subscribeSessionGeneration } from "#client/session/session.ts";
+import {
+  connectionCatalogScope,
+  loadedConnectionCatalog,
+  requestConnectionCatalog,
+  subscribeConnectionCatalog,
+} from "#client/stores/connection-catalog.ts";
+import { type ToolApp, toolAppsFromCatalog } from "#shared/tools/tool-calls.ts";
+
+const noApps: readonly ToolApp[] = [];
+
+/** The apps of the space, to name the one that a tool belongs to. They load only when `enabled`. */
+export function useToolApps(enabled: boolean): readonly ToolApp[] {
+  const scope = useSyncExternalStore(subscribeSessionGeneration, connectionCatalogScope);
+  const catalog = useSyncExternalStore(subscribeConnectionCatalog, () =>
+    loadedConnectionCatalog(scope),
+  );
+
+  useEffect(() => {
+    if (!enabled || catalog || scope !== connectionCatalogScope()) return;
+    // After a failure, tools go by their own names.
+    requestConnectionCatalog(scope, () => rpc("connections/catalog", {})).catch(() => {});
+  }, [enabled, catalog, scope]);
+
+  return useMemo(() => (catalog ? toolAppsFromCatalog(catalog) : noApps), [catalog]);
+}
