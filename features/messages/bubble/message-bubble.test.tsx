@@ -1,38 +1,12 @@
-import { fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-import type { AnswerMessage, MessageBubbleProps } from "../types.ts";
-import { MessageBubble } from "./message-bubble.tsx";
+import type { AnswerMessage } from "../types.ts";
+import { show } from "./bubble.fixture.tsx";
 
 // It starts the app's development tools, which need a bundler.
 vi.mock("expo-image", () => ({ Image: "img" }));
-
-const ada = { id: "ada", name: "Ada", color: "#FF0000" };
-
-function show(blocks: MessageBlock[], change: Partial<MessageBubbleProps> = {}) {
-  const message = { id: "m", role: "bot" as const, botId: "ada", blocks };
-  const props: MessageBubbleProps = {
-    message,
-    botId: "ada",
-    botName: "Ada",
-    showBotSenderName: false,
-    bots: [ada],
-    canAnswer: true,
-    canDismiss: false,
-    actionProps: {},
-    onAnswer: () => Promise.resolve(),
-    onOpenBot: () => {},
-    onOpenComputer: () => {},
-    onPreviewMarkdown: () => {},
-    onPreviewImage: () => {},
-    onTogglePeerReplies: () => {},
-    onOpenPeerChat: () => {},
-    onJump: () => {},
-    ...change,
-  };
-  render(<MessageBubble {...props} />);
-  return props.message;
-}
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 test("a question takes an answer, and keeps it when it was not delivered", async () => {
   const onAnswer = vi.fn<AnswerMessage>(() => Promise.reject(new Error("offline")));
@@ -72,21 +46,12 @@ test("an approval is answered by one of its buttons, once", () => {
   expect(screen.queryByText("unseen")).toBeNull();
 });
 
-test("a question that is answered, lapsed or secret takes no answer", () => {
+test("a question that is answered or lapsed takes no answer", () => {
   show([{ ...approval, status: "answered", answer: "allow" }]);
   expect(screen.queryByText("Allowed once")).toBeTruthy();
   show([approval], { canAnswer: false });
   expect(screen.queryByText("No longer active")).toBeTruthy();
-  const secret: MessageBlock = { kind: "ask", text: "Your key?", input: "secret" };
-  show([secret]);
-  expect(screen.queryByText("Your key?")).toBeTruthy();
   expect(screen.queryAllByRole("button")).toEqual([]);
-  expect(screen.queryAllByRole("textbox")).toEqual([]);
-
-  const onAnswer = vi.fn<AnswerMessage>(() => new Promise(() => {}));
-  const message = show([secret], { canDismiss: true, onAnswer });
-  fireEvent.click(screen.getByRole("button", { name: "Dismiss" }));
-  expect(onAnswer.mock.calls).toEqual([[message, "", undefined, true]]);
 });
 
 test("a tool server that waits for approval shows beside a text", () => {
@@ -96,7 +61,7 @@ test("a tool server that waits for approval shows beside a text", () => {
     { kind: "text", text: "May I?" },
     { ...server, ...state },
   ]);
-  expect(screen.queryByText("Files")).toBeTruthy();
+  expect(screen.queryByText("Connect MCP server Files")).toBeTruthy();
 });
 
 test("a bot that the user mentions opens from its name", () => {

@@ -9,6 +9,7 @@ import { chatWithAda, fromAda, fromUser, noActions } from "./rows.fixture.ts";
 
 // It starts the app's development tools, which need a bundler.
 vi.mock("expo-image", () => ({ Image: "img" }));
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 afterEach(closeMessageMenu);
 

@@ -12,6 +12,7 @@ import { type ThreadRows, useThreadRows } from "./use-thread-rows.tsx";
 
 // It starts the app's development tools, which need a bundler.
 vi.mock("expo-image", () => ({ Image: "img" }));
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 describe("while a reply grows", () => {
   /** One of everything that the rows of a thread are worked out from. */

@@ -1,0 +1,100 @@
+import { fireEvent, screen, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import type { MessageBlockOf } from "#contract/messages/blocks.ts";
+import { show } from "../../bubble/bubble.fixture.tsx";
+import type { AnswerMessage } from "../../types.ts";
+
+vi.mock("expo-image", () => ({ Image: "img" }));
+vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("react-native-safe-area-context", () => ({ useSafeAreaInsets: () => ({}) }));
+
+const code: MessageBlockOf<"ask"> = { kind: "ask", text: "Your code?", input: "secret" };
+const login: MessageBlockOf<"ask"> = {
+  ...code,
+  credential: { name: "library", origin: "https://example.com", auth: { type: "login" } },
+};
+
+const press = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+const type = (label: string, value: string) =>
+  fireEvent.change(field(label), { target: { value } });
+
+/** Refuses the first answer, in words that give it away. */
+const failingOnce = () =>
+  vi.fn<AnswerMessage>().mockRejectedValueOnce(new Error("hunter2 is wrong")).mockResolvedValue();
+
+test("a secret is sent as typed and leaves its field at once; a failure doesn't quote it", async () => {
+  const onAnswer = failingOnce();
+  const message = show([code], { onAnswer });
+  type("Code", " hunter2 ");
+  press("Save");
+  expect(field("Code").value).toBe("");
+  expect(onAnswer.mock.calls[0]?.slice(0, 2)).toEqual([message, " hunter2 "]);
+  await screen.findByText("Could not send answer");
+  expect(document.body.innerHTML).not.toContain("hunter2");
+
+  type("Code", "again");
+  press("Save");
+  await screen.findByText("Saved");
+  expect(screen.queryByRole("alert")).toBeNull();
+});
+
+test("a dismissal that fails can be tried again", async () => {
+  const onAnswer = failingOnce();
+  const message = show([code], { canDismiss: true, onAnswer });
+  press("Dismiss");
+  await screen.findByText("Could not send answer");
+  press("Dismiss");
+  await screen.findByText("Dismissed");
+  expect(onAnswer).toHaveBeenLastCalledWith(message, "", undefined, true);
+});
+
+test.each([
+  ["a code, to anybody", code, {}, ["Save"]],
+  ["a code, to whoever started the run", code, { canDismiss: true }, ["Save", "Dismiss"]],
+  ["a credential, to anybody", login, {}, []],
+  ["a login, to whoever started the run", login, { canDismiss: true }, ["Continue", "Dismiss"]],
+  ["a run that no longer waits", code, { canAnswer: false, canDismiss: true }, []],
+])("the buttons for %s", (_case, ask, rights, buttons) => {
+  show([ask], rights);
+  expect(screen.queryAllByRole("button").map(({ textContent }) => textContent)).toEqual(buttons);
+});
+
+test("a login is sent once it is complete, and is gone from the sheet when that fails", async () => {
+  const onAnswer = failingOnce();
+  show([login], { canDismiss: true, onAnswer });
+  press("Continue");
+  await screen.findByLabelText("Username");
+  type("Username", "  ");
+  type("Password", "hunter2");
+  press("Save");
+  expect(onAnswer).not.toHaveBeenCalled();
+
+  type("Username", "ada");
+  press("Save");
+  await screen.findByText("Could not send answer");
+  expect(onAnswer.mock.calls[0]?.slice(1, 3)).toEqual([
+    "",
+    [
+      { label: "Username", value: "ada", hidden: false },
+      { label: "Password", value: "hunter2", hidden: true },
+    ],
+  ]);
+  expect([field("Username").value, field("Password").value]).toEqual(["", ""]);
+
+  type("Username", "ada");
+  type("Password", "right");
+  press("Save");
+  await screen.findByText("Saved");
+  await waitFor(() => expect(screen.queryByLabelText("Username")).toBeNull());
+});
+
+test("cancelling empties the fields before the sheet goes", async () => {
+  show([{ ...login, loginFields: ["PIN"] }], { canDismiss: true });
+  press("Continue");
+  const pin = await screen.findByLabelText<HTMLInputElement>("PIN");
+  type("PIN", "1234");
+  press("Cancel");
+  expect([pin.type, pin.value, pin.isConnected]).toEqual(["password", "", true]);
+  await waitFor(() => expect(pin.isConnected).toBe(false));
+});

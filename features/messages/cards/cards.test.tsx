@@ -1,0 +1,93 @@
+import { cleanup, fireEvent, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
+import { show } from "../bubble/bubble.fixture.tsx";
+
+vi.mock("expo-image", () => ({ Image: "img" }));
+vi.mock("expo-router", () => import("#tests/router.ts"));
+const opened = vi.hoisted((): string[] => []);
+vi.mock("#platform/device/links.ts", () => ({
+  openAddress: async (address: string) => void opened.push(address),
+}));
+
+const page = "https://example.com/agent";
+const pull = "https://example.com/pull";
+const cloud: MessageBlockOf<"cloud_agent"> = {
+  kind: "cloud_agent",
+  agentId: "a",
+  title: "",
+  status: "finished",
+  url: page,
+  branch: "dates",
+};
+
+test.each([
+  [{ prUrl: pull }, "Pull request", [pull]],
+  [{ prUrl: "http://example.com/pull" }, "dates", [page]],
+  [{ url: "https://ada:pw@example.com" }, "dates", []],
+])("a cloud agent with %o reads %s and opens %o", (change, note, addresses) => {
+  show([{ ...cloud, ...change }]);
+  fireEvent.click(screen.getByLabelText("Cloud agent: finished"));
+  expect(screen.queryByText(note)).toBeTruthy();
+  expect(opened.splice(0)).toEqual(addresses);
+});
+
+test("a background task shows its run's state, and leads to its result", () => {
+  const onJump = vi.fn<(messageId: string) => void>();
+  const task = { kind: "background_task", title: "Prices", status: "queued" } as const;
+  const backgroundTasks = new Map([["b", { status: "completed", resultMessageId: "r" } as const]]);
+  show(
+    ["a", "b"].map((runId) => ({ ...task, runId })),
+    { backgroundTasks, onJump },
+  );
+  fireEvent.click(screen.getByLabelText("Prices: In progress"));
+  fireEvent.click(screen.getByRole("button", { name: "Prices: Completed" }));
+  expect(onJump.mock.calls).toEqual([["r"]]);
+});
+
+test("a subagent that was opened is open when its result comes in a new row", () => {
+  const agent = {
+    kind: "subagent",
+    agentId: "a",
+    name: "",
+    task: "Look",
+    progress: "Busy",
+  } as const;
+  show([{ ...agent, status: "running" }]);
+  expect(screen.queryByText(/Busy/)).toBeNull();
+  fireEvent.click(screen.getByRole("button", { name: /^subagent/ }));
+  expect(screen.queryByText(/Busy/)).toBeTruthy();
+  cleanup();
+  show([{ ...agent, status: "completed", result: "Found" }]);
+  expect([screen.queryByText("Busy"), screen.queryByText("Found")?.textContent]).toEqual([
+    null,
+    "Found",
+  ]);
+});
+
+const computer: MessageBlock = { kind: "computer", state: "Needs you", text: "Help" };
+
+test("nothing on a card acts in a thread that can only be read", () => {
+  const app = { name: "Mail", provider: "mail", description: "", logo: null };
+  const server = { name: "Files", serverId: "s", endpoint: null, needsOAuth: false };
+  show(
+    [
+      computer,
+      { kind: "choice", question: "Which?", options: [{ id: "a", letter: "A", label: "One" }] },
+      { kind: "app_connect", ...app, status: "pending" },
+      { kind: "mcp_approval", ...server, transport: "stdio", status: "pending" },
+    ],
+    { isReadOnly: true },
+  );
+  const buttons = screen.getAllByRole("button");
+  expect(buttons.map((each) => [each.textContent, each.getAttribute("aria-disabled")])).toEqual([
+    ["AOne", "true"],
+  ]);
+  expect(screen.queryByText("stdio (stdio)")).toBeTruthy();
+});
+
+test("in a group, a computer whose bot isn't named can't be opened", () => {
+  show([], { groupId: "g", message: { id: "m", role: "bot", blocks: [computer] } });
+  expect(screen.queryByText("Needs you")).toBeTruthy();
+  expect(screen.queryByRole("button")).toBeNull();
+});

@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import { isMermaidFence } from "../markdown/fences.ts";
+import { diagramScriptUrl, parseDiagramMessage } from "./diagram-page.ts";
+import { mermaidSvgImage } from "./mermaid-svg-image.ts";
+
+test("a fence is a diagram when its first word says so", () => {
+  const infos = [" MERMAID wide", "mermaid", "mermaids", "js mermaid", undefined];
+  expect(infos.filter((info) => isMermaidFence(info))).toEqual([" MERMAID wide", "mermaid"]);
+});
+
+test("the renderer lies at the root of the server", () => {
+  expect(diagramScriptUrl("https://a.example/app/")).toBe(
+    "https://a.example/api/v1/assets/mermaid.js",
+  );
+});
+
+test.each([
+  ['{"type":"drawn","height":10000}', { type: "drawn", height: 10_000 }],
+  ['{"type":"drawn","height":12000}', { type: "failed" }],
+  ['{"type":"failed"}', { type: "failed" }],
+  ['{"type":"drawn","height":0}', undefined],
+  ['{"type":"drawn","height":"5"}', undefined],
+  ['{"type":"drawn","height":1e999}', undefined],
+  ["null", undefined],
+  ["drawn", undefined],
+])("the page says %s", (text, message) => {
+  expect(parseDiagramMessage(text)).toEqual(message);
+});
+
+test("a rendered diagram becomes an image of its view box's size", () => {
+  const inside = "<title> A &amp;lt; B </title></svg>";
+  const image = mermaidSvgImage(
+    `<svg width="100%" style="max-width: 9px;" viewBox="0,0 20.5 10">${inside}`,
+  );
+  expect(image).toMatchObject({ width: 21, height: 10, alt: "A &lt; B" });
+  expect(decodeURIComponent(image?.src ?? "")).toBe(
+    `data:image/svg+xml;charset=utf-8,<svg width="20.5" height="10" style="" viewBox="0,0 20.5 10">${inside}`,
+  );
+  expect(mermaidSvgImage('<svg viewBox="0 0 0 10"></svg>')).toBeUndefined();
+});

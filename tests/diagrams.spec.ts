@@ -1,0 +1,127 @@
+import { once } from "node:events";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import type { Page } from "@playwright/test";
+import { expect, sendFirst, signUp, test } from "./app.ts";
+
+const diagrams = (page: Page) => page.getByRole("img", { name: "Diagram" });
+const pageOf = (page: Page, index = 0) =>
+  diagrams(page).nth(index).frameLocator("iframe").frameLocator("iframe");
+const slow = { timeout: 20_000 };
+
+/** Opens a chat in which the bot has written these diagrams, each in a message. */
+async function openWith(page: Page, sources: string[]) {
+  await page.route("**/rpc/threads/get", async (route) => {
+    const { json } = await (await route.fetch()).json();
+    const messages = sources.map((source, seq) => ({
+      ...json.messages[0],
+      id: `m${seq}`,
+      seq,
+      role: "bot",
+      blocks: [{ kind: "text", text: `\`\`\`mermaid\n${source}\n\`\`\`` }],
+    }));
+    await route.fulfill({ json: { json: { ...json, messages } } });
+  });
+  await page.getByRole("button", { name: /^Milo/ }).click();
+}
+
+/** Another site, which notes whatever reaches it. */
+async function otherSite() {
+  const requests: string[] = [];
+  const site = createServer((request, response) => {
+    requests.push(request.url ?? "");
+    response.end();
+  });
+  await once(site.listen(0, "127.0.0.1").unref(), "listening");
+  const address: AddressInfo | string | null = site.address();
+  return { url: `http://127.0.0.1:${Object(address).port}`, requests };
+}
+
+test.beforeEach(({ page, server }) => signUp(page, server));
+test.afterEach(({ page }) => page.unrouteAll({ behavior: "ignoreErrors" }));
+
+test("a diagram is drawn, and drawn again in the dark", async ({ page }) => {
+  await page.getByRole("button", { name: /^Ada/ }).click();
+  await sendFirst(page, "diagram");
+  await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(0, 0, 0)", slow);
+  await expect(page.getByText("flowchart LR")).toBeHidden();
+  await page.emulateMedia({ colorScheme: "dark" });
+  await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(255, 255, 255)", slow);
+});
+
+test("a diagram that is broken or too tall shows its code", async ({ page }) => {
+  const steps = Array.from({ length: 130 }, (_, step) => `s${step}`).join(" --> ");
+  await openWith(page, [`flowchart TD\n${steps}`, "flowchart LR\n--> [", 'pie\n"Good": 1']);
+  await expect(pageOf(page).getByText("Good")).toBeVisible(slow);
+  await expect(page.locator("iframe")).toHaveCount(1, slow);
+  await expect(page.getByText("flowchart TD")).toHaveCount(1);
+  await expect(page.getByText("flowchart LR")).toHaveCount(1);
+});
+
+test("without the renderer the code stays", async ({ page }) => {
+  const asked = page.waitForRequest("**/mermaid.js");
+  await page.context().route("**/mermaid.js", (route) => route.fulfill({ status: 404 }));
+  await openWith(page, ["flowchart LR\na --> b"]);
+  await asked;
+  await expect(page.locator("iframe")).toHaveCount(0);
+  await expect(page.getByText("flowchart LR")).toBeVisible();
+});
+
+test("a hostile diagram loads nothing, runs nothing and leads nowhere", async ({ page }) => {
+  const { url, requests } = await otherSite();
+  const settings = { securityLevel: "loose", themeCSS: `* { background: url(${url}/css) }` };
+  const breakOut = `</script><script>location = '${url}/script'</script><!--<script>`;
+  await openWith(page, [
+    `flowchart LR\na@{ img: "${url}/picture" }`,
+    `%%{init: ${JSON.stringify(settings)}}%%
+flowchart LR
+%% ${breakOut}
+a[Press] --> b["<img src='${url}/label' onerror='location=1'>"]
+click a "${url}/link"`,
+  ]);
+  await expect(page.locator("iframe")).toHaveCount(1, slow); // the picture's diagram has failed
+  await pageOf(page).getByText("Press").click(slow);
+  await pageOf(page).getByText("Press").click();
+  expect(requests).toEqual([]);
+  expect(page.context().pages()).toHaveLength(1);
+});
+
+test("a script that got into a diagram's page would reach nothing", async ({ page, server }) => {
+  const { url, requests } = await otherSite();
+  await openWith(page, ["flowchart LR\na --> b"]);
+  const drawing = pageOf(page).locator("svg");
+  await drawing.waitFor(slow);
+  const reached = await drawing.evaluate(
+    async (_svg, [site, service]) => {
+      const attempts = {
+        storage: () => localStorage.length,
+        database: () => indexedDB.open("a"),
+        cookie: () => document.cookie,
+        app: () => top?.localStorage.length,
+        frameAround: () => parent.document.title,
+        service: () => fetch(`${service}/rpc/health`, { mode: "no-cors" }),
+        site: () => fetch(`${site}/fetch`, { mode: "no-cors" }),
+        window: () => open(`${site}/window`)!.closed,
+        leaveApp: () => (top!.location.href = `${site}/top`),
+        leaveFrame: () => (parent.location.href = `${site}/parent`),
+      };
+      const names = [];
+      for (const [name, attempt] of Object.entries(attempts)) {
+        try {
+          await attempt();
+          names.push(name);
+        } catch {}
+      }
+      return names;
+    },
+    [url, server.url],
+  );
+  expect(reached).toEqual([]);
+
+  await drawing.evaluate(
+    (_svg, site) => void setTimeout(() => location.assign(`${site}/self`)),
+    url,
+  );
+  await expect(drawing).toBeHidden();
+  expect(requests).toEqual([]);
+});
