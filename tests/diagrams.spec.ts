@@ -1,13 +1,11 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
 import type { Page } from "@playwright/test";
 import { expect, sendFirst, signUp, test } from "./app.ts";
 
 const diagrams = (page: Page) => page.getByRole("img", { name: "Diagram" });
 const pageOf = (page: Page, index = 0) =>
   diagrams(page).nth(index).frameLocator("iframe").frameLocator("iframe");
-const slow = { timeout: 20_000 };
 
 /** Opens a chat in which the bot has written these diagrams, each in a message. */
 async function openWith(page: Page, sources: string[]) {
@@ -33,8 +31,7 @@ async function otherSite() {
     response.end();
   });
   await once(site.listen(0, "127.0.0.1").unref(), "listening");
-  const address: AddressInfo | string | null = site.address();
-  return { url: `http://127.0.0.1:${Object(address).port}`, requests };
+  return { url: `http://127.0.0.1:${Object(site.address()).port}`, requests };
 }
 
 test.beforeEach(({ page, server }) => signUp(page, server));
@@ -43,17 +40,17 @@ test.afterEach(({ page }) => page.unrouteAll({ behavior: "ignoreErrors" }));
 test("a diagram is drawn, and drawn again in the dark", async ({ page }) => {
   await page.getByRole("button", { name: /^Ada/ }).click();
   await sendFirst(page, "diagram");
-  await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(0, 0, 0)", slow);
+  await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(0, 0, 0)");
   await expect(page.getByText("flowchart LR")).toBeHidden();
   await page.emulateMedia({ colorScheme: "dark" });
-  await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(255, 255, 255)", slow);
+  await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(255, 255, 255)");
 });
 
 test("a diagram that is broken or too tall shows its code", async ({ page }) => {
   const steps = Array.from({ length: 130 }, (_, step) => `s${step}`).join(" --> ");
   await openWith(page, [`flowchart TD\n${steps}`, "flowchart LR\n--> [", 'pie\n"Good": 1']);
-  await expect(pageOf(page).getByText("Good")).toBeVisible(slow);
-  await expect(page.locator("iframe")).toHaveCount(1, slow);
+  await expect(pageOf(page).getByText("Good")).toBeVisible();
+  await expect(page.locator("iframe")).toHaveCount(1);
   await expect(page.getByText("flowchart TD")).toHaveCount(1);
   await expect(page.getByText("flowchart LR")).toHaveCount(1);
 });
@@ -79,8 +76,8 @@ flowchart LR
 a[Press] --> b["<img src='${url}/label' onerror='location=1'>"]
 click a "${url}/link"`,
   ]);
-  await expect(page.locator("iframe")).toHaveCount(1, slow); // the picture's diagram has failed
-  await pageOf(page).getByText("Press").click(slow);
+  await expect(page.locator("iframe")).toHaveCount(1); // the picture's diagram has failed
+  await pageOf(page).getByText("Press").click();
   await pageOf(page).getByText("Press").click();
   expect(requests).toEqual([]);
   expect(page.context().pages()).toHaveLength(1);
@@ -90,7 +87,7 @@ test("a script that got into a diagram's page would reach nothing", async ({ pag
   const { url, requests } = await otherSite();
   await openWith(page, ["flowchart LR\na --> b"]);
   const drawing = pageOf(page).locator("svg");
-  await drawing.waitFor(slow);
+  await drawing.waitFor();
   const reached = await drawing.evaluate(
     async (_svg, [site, service]) => {
       const attempts = {

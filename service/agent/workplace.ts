@@ -1,5 +1,6 @@
 import { type ArtifactRow, artifactBlock, newArtifact, type NewFile } from "../artifacts.ts";
 import type { Chats } from "../chats.ts";
+import { toolServers } from "../integrations/tool-servers.ts";
 import { newBot } from "../new-chat.ts";
 import type { Store } from "../store.ts";
 import type { Thread } from "../threads.ts";
@@ -27,6 +28,11 @@ export function workplace(
     addSpace: (name: string) => chats.addSpace(name, userId),
     addBot: (name: string, title: string) =>
       chats.bots.save({ ...newBot(thread.spaceId, name), title, parentBotId: botId }),
+    addToolServer: (name: string, endpoint: string) =>
+      toolServers(store).add(
+        { user: { id: userId }, space: { id: thread.spaceId } },
+        { name, endpoint },
+      ),
     /** Returns the block that shows it. */
     addFile: (file: NewFile) =>
       artifactBlock(store.table<ArtifactRow>("artifacts").save(newArtifact(thread, file))),

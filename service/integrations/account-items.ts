@@ -36,7 +36,10 @@ export function accountItems<Row extends AccountItem>(store: Store, kind: Availa
   };
 }
 
-export function newAccountItem({ user, space }: Context) {
+/** Who adds an item, and in which space. */
+export type ItemOwner = Record<"user" | "space", { id: string }>;
+
+export function newAccountItem({ user, space }: ItemOwner) {
   const createdAt = new Date().toISOString();
   const id = crypto.randomUUID();
   return { id, userId: user.id, spaceId: space.id, createdAt, updatedAt: createdAt };

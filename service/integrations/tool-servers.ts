@@ -1,8 +1,7 @@
 import type { McpServer } from "#contract/tools/mcp-servers.ts";
 import { deriveMcpSlug } from "#shared/server/mcp-slug.ts";
-import type { Context } from "../context.ts";
 import type { Store } from "../store.ts";
-import { type AccountItem, accountItems, newAccountItem } from "./account-items.ts";
+import { type AccountItem, accountItems, type ItemOwner, newAccountItem } from "./account-items.ts";
 
 type NewToolServer = Pick<McpServer, "name" | "endpoint"> & Partial<McpServer>;
 
@@ -14,12 +13,12 @@ export function toolServers(store: Store) {
   const servers = accountItems<McpServer & AccountItem>(store, "mcpServer");
   const signIns = store.table<{ id: string; serverId: string }>("mcp-sign-ins");
 
-  function add(context: Context, server: NewToolServer) {
+  function add(owner: ItemOwner, server: NewToolServer) {
     const host = URL.parse(server.endpoint ?? "")?.hostname;
     const unavailable = host === "down.example.com";
     const status = unavailable ? "error" : host === "private.example.com" ? "unknown" : "ok";
     return servers.save({
-      ...newAccountItem(context),
+      ...newAccountItem(owner),
       slug: deriveMcpSlug(server.name),
       description: "",
       transport: "streamable_http",

@@ -1,11 +1,13 @@
 import { ORPCError } from "@orpc/server";
 import type { BotMcpServer } from "#contract/tools/mcp-servers.ts";
+import { reviseCards } from "../bot-cards.ts";
 import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
 import { authorizationAddress } from "../integrations/authorization-page.ts";
 import { toolServers } from "../integrations/tool-servers.ts";
 
 /** Tool servers, the sign-in at them, and the bots that may use them. */
-export function mcp({ store, chats }: Service) {
+export function mcp(service: Service) {
+  const { store, chats } = service;
   const servers = toolServers(store);
   const assignments = store.table<BotMcpServer>("mcp-assignments");
 
@@ -15,6 +17,17 @@ export function mcp({ store, chats }: Service) {
   function checkBot({ space }: Context, botId: string) {
     if (!chats.findThread(space, { botId })) notFound("This bot");
   }
+
+  /** The cards with which the bot has asked for the server say what became of it. */
+  const settleCards = (
+    context: Context,
+    { botId, serverId }: Pick<BotMcpServer, "botId" | "serverId">,
+    status: "connected" | "dismissed",
+  ) =>
+    reviseCards(service, context, botId, (block) => {
+      const isAsking = block.kind === "mcp_approval" && block.serverId === serverId;
+      return isAsking && block.status === "pending" ? { ...block, status } : block;
+    });
 
   return {
     mcp: {
@@ -40,13 +53,14 @@ export function mcp({ store, chats }: Service) {
         approve({ input: { botId, serverId }, context }) {
           checkBot(context, botId);
           findServer(context, serverId);
+          settleCards(context, { botId, serverId }, "connected");
           const now = new Date().toISOString();
           const use = { botId, serverId, allowAllTools: true, allowedTools: [] };
           const id = `${botId}-${serverId}`;
           return assignments.save({ id, ...use, createdAt: now, updatedAt: now });
         },
         dismiss({ input, context }) {
-          checkBot(context, input.botId);
+          settleCards(context, input, "dismissed");
           return ok;
         },
       },

@@ -26,13 +26,14 @@ const proposal = (place: Workplace) => ({
 });
 
 const offerToolServer = (name: string, needsOAuth: boolean) =>
-  function* (): Turn {
+  function* (place: Workplace): Turn {
+    const endpoint = `https://${needsOAuth ? "private" : "tools"}.example.com/mcp`;
     yield show({
       kind: "mcp_approval",
       name,
-      serverId: randomUUID(),
+      serverId: place.addToolServer(name, endpoint).id,
       transport: "streamable_http",
-      endpoint: "https://tools.example.com/mcp",
+      endpoint,
       needsOAuth,
       status: "pending",
     });
