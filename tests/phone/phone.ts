@@ -151,7 +151,7 @@ export function switchOn(options: Partial<Setup> = {}) {
       const modal = shown().findLast(isWindow);
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
-      else fire(modal, modal.name === "RCTModalHostView" ? "topRequestClose" : "topDismissRequest");
+      else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");
       await sleep(20);
     },
     /** Kills the app as the system does. Returns what `switchOn` needs to start it again. */

@@ -52,7 +52,7 @@ export const isNamed = (view: View, name: Name) =>
 
 /** A dialog, sheet or menu in a window of its own. */
 export const isWindow = (view: View) =>
-  view.name === "RCTModalHostView" ||
+  view.handles("onRequestClose") ||
   (view.handles("onDismissRequest") && view.given["expanded"] !== false);
 
 export const isField = (view: View) =>

@@ -27,7 +27,7 @@ const WIDE = 600;
 
 /** A form above the screen: a whole page on a phone, a dialog in a wide window. */
 export function PageSheet({ label, header, onShow, onRequestClose, children }: PageSheetProps) {
-  const { dialog, overlay } = useMobileTokens();
+  const { dialog, overlay, glassStroke } = useMobileTokens();
   const { top, bottom, left, right } = useSafeAreaInsets();
   const isWide = useWindowDimensions().width >= WIDE;
   const isStill = useReducedMotion();
@@ -47,7 +47,12 @@ export function PageSheet({ label, header, onShow, onRequestClose, children }: P
     >
       <View style={[styles.fill, insets, { backgroundColor: isWide ? overlay : dialog }]}>
         <KeyboardAvoidingView behavior="padding" style={[styles.fill, styles.middle]}>
-          <View style={[isWide ? styles.dialog : styles.fill, { backgroundColor: dialog }]}>
+          <View
+            style={[
+              isWide ? styles.dialog : styles.fill,
+              { backgroundColor: dialog, borderColor: glassStroke },
+            ]}
+          >
             <View style={styles.header}>{header}</View>
             <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
               {children}
@@ -67,6 +72,7 @@ const styles = StyleSheet.create({
     alignSelf: "center",
     width: 480,
     marginVertical: 16,
+    borderWidth: 1,
     borderRadius: 28,
     borderCurve: "continuous",
     overflow: "hidden",

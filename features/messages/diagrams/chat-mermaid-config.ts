@@ -1,3 +1,4 @@
+import { BOT_COLORS } from "#contract/bot-colors.ts";
 import type { Appearance, DesignTokens } from "#ui/theme/tokens.ts";
 
 export const CHAT_DIAGRAM_FONT =
@@ -17,6 +18,11 @@ const secure = [
 const colored = (color: string, variables: string) =>
   Object.fromEntries(variables.split(/\s+/).map((name) => [name, color]));
 
+/** Left to the renderer, the slices of a pie would be shades of one grey. */
+const sliceColors = Object.fromEntries(
+  BOT_COLORS.map((color, index) => [`pie${index + 1}`, color]),
+);
+
 /** The settings of the renderer. `surface` is the colour that the diagram stands on. */
 export function chatMermaidConfig(
   palette: DesignTokens,
@@ -32,6 +38,7 @@ export function chatMermaidConfig(
     htmlLabels: false,
     flowchart: { htmlLabels: false },
     theme: "base",
+    look: "classic",
     darkMode,
     fontFamily,
     themeVariables: {
@@ -52,6 +59,8 @@ export function chatMermaidConfig(
       ...colored(palette.accent, "primaryColor mainBkg actorBkg labelBoxBkgColor"),
       ...colored(palette.secondary, "secondaryColor tertiaryColor noteBkgColor activationBkgColor"),
       ...colored(surface, "background edgeLabelBackground sequenceNumberColor"),
+      ...colored(surface, "pieStrokeColor pieOuterStrokeColor"),
+      ...sliceColors,
       clusterBkg: palette.muted,
       errorBkgColor: palette.destructiveFill,
       errorTextColor: palette.destructiveForeground,
