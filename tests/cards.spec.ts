@@ -51,6 +51,7 @@ test("what is decided on a card shows on a second device, and after a reload", a
 
 test("work beside the conversation has its cards", async ({ page }) => {
   await sendFirst(page, "subagent");
+  await page.getByRole("article", { name: "Scout found" }).waitFor();
   await page.getByRole("button", { name: /^Scout Completed/ }).click();
   await expect(text(page, "Found three by the river.")).toBeVisible();
   await send(page, "cloud");

@@ -7,7 +7,6 @@ test("each card can be used", async () => {
   const { phone } = await inChat();
   for (const [word, button, outcome] of [
     ["choice", "Plan a trip", "What shall I start with?"],
-    ["subagent", "Completed", "Found three by the river."],
     ["cloud", "Pull request", "The pull request is ready for you."],
     ["undo", "Undo", "Restored"],
     ["mcp", "Approve", "Connected."],
@@ -22,6 +21,10 @@ test("each card can be used", async () => {
     "https://example.com/pull/1",
     expect.stringContaining("/authorize"),
   ]);
+  await send(phone, "subagent");
+  await phone.sees(/^Scout found/); // until then its row may be replaced under the finger
+  await phone.press("Scout");
+  await phone.sees("Found three by the river.");
   await send(phone, "background");
   await phone.sees("Compare prices: Completed");
   await send(phone, "computer");
