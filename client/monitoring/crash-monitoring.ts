@@ -59,7 +59,7 @@ export const hasCrashClient = (): boolean => client !== undefined;
 export function configureMobileMonitoring(
   apiBase: string,
   headers: Headers = {},
-  fetcher: typeof fetch = fetch,
+  fetchFn: typeof fetch = fetch,
 ): Promise<void> {
   startUpdateErrorWindow(errorStore(), apiBase);
   const key = keyOf(apiBase, headers);
@@ -79,7 +79,7 @@ export function configureMobileMonitoring(
   configuration = own;
   const earlier = configuring ?? Promise.resolve();
   const run = earlier
-    .then(() => configure(own, fetcher))
+    .then(() => configure(own, fetchFn))
     .catch(() => {})
     .finally(() => {
       if (configuring === run) configuring = undefined;
@@ -106,14 +106,14 @@ function closeClient() {
   client = undefined;
 }
 
-async function configure(own: Configuration, fetcher: typeof fetch) {
+async function configure(own: Configuration, fetchFn: typeof fetch) {
   const { apiBase, headers, controller } = own;
   const { signal } = controller;
   closeClient();
   await closing;
   if (signal.aborted) return;
   const deadline = requestDeadline(CONFIG_TIMEOUT_MS, "Request timed out", signal);
-  const config = await readMonitoringConfig(apiBase, headers, fetcher, deadline.signal).finally(
+  const config = await readMonitoringConfig(apiBase, headers, fetchFn, deadline.signal).finally(
     deadline.dispose,
   );
   if (!config || signal.aborted) return;
@@ -176,7 +176,7 @@ async function reportWaiting(own: Configuration, crashClient: CrashClient, updat
     });
   }
   if (endWait) endWait();
-  else if (fatal) void flushPendingError();
+  else if (fatal) void flushStartupError();
 
   if (updates.channel !== "diagnostic") return;
   const reported = reportNewestUpdateError(own.apiBase, errorStore(), crashClient, updates, signal);
@@ -184,7 +184,7 @@ async function reportWaiting(own: Configuration, crashClient: CrashClient, updat
 }
 
 /** Gives the error that ends the app a moment to leave. Else the next launch reports it. */
-export async function flushPendingError(): Promise<void> {
+export async function flushStartupError(): Promise<void> {
   const controller = new AbortController();
   const timeout = abortableDelay(FLUSH_TIMEOUT_MS, controller.signal);
   await Promise.race([sendPendingError().catch(() => {}), timeout]);

@@ -1,5 +1,5 @@
 import { type ErrorHandler, globalErrorHandler } from "#platform/runtime/error-handler.ts";
-import { flushPendingError, hasCrashClient, reportMobileError } from "./crash-monitoring.ts";
+import { flushStartupError, hasCrashClient, reportMobileError } from "./crash-monitoring.ts";
 import type { StoreNow } from "./monitored-server.ts";
 import { keepError, openErrorStore } from "./pending-error.ts";
 import type { AppIdentity } from "./startup-error.ts";
@@ -35,6 +35,6 @@ function earlyHandler(next: ErrorHandler): ErrorHandler {
 }
 
 async function afterReport(end: () => void) {
-  await flushPendingError();
+  await flushStartupError();
   end();
 }

@@ -25,11 +25,11 @@ export function selectedServerOrigin(store: StoreNow | undefined): string {
 export async function readMonitoringConfig(
   apiBase: string,
   headers: Readonly<Record<string, string>>,
-  fetcher: typeof fetch,
+  fetchFn: typeof fetch,
   signal: AbortSignal,
 ): Promise<MonitoringConfig | undefined> {
   const address = `${apiBase}/api/monitoring/config`;
-  const response = await fetcher(address, { headers, credentials: "omit", signal });
+  const response = await fetchFn(address, { headers, credentials: "omit", signal });
   if (!response.ok) return undefined;
   const body = await readBoundedJsonResponse(response, MAX_CONFIG_BYTES, signal);
   if (typeof body !== "object" || body === null || Array.isArray(body)) return undefined;

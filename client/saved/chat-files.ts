@@ -17,7 +17,10 @@ export interface SavedChatsScope extends IntegrationsScope {
   namespace: string;
 }
 
-function pathOf({ namespace, apiBase, userId, spaceId }: SavedChatsScope, name: string): FilePath {
+function spaceFile(
+  { namespace, apiBase, userId, spaceId }: SavedChatsScope,
+  name: string,
+): FilePath {
   const segments = [apiBase, `user-${userId}`, `space-${spaceId}`, `${name}.json`];
   return `${ROOT}/${namespace}/${segments.map(encodeURIComponent).join("/")}`;
 }
@@ -27,40 +30,40 @@ const keyOf = ({ namespace, apiBase, userId, spaceId }: SavedChatsScope, name: s
   JSON.stringify([namespace, apiBase, userId, spaceId, name]);
 
 export function removeChatFiles(): void {
-  removeOldChatFiles();
+  clearLegacySavedChats();
   files.remove(ROOT);
 }
 
-export function removeOldChatFiles(): void {
+export function clearLegacySavedChats(): void {
   if (files.exists(OLD_ROOT)) files.remove(OLD_ROOT);
 }
 
 /** Nothing when there is none, or when it is another's. Can fail. */
-export function readChatFile(
+export function readSavedFile(
   scope: SavedChatsScope,
   name: string,
 ): Readonly<Record<string, unknown>> {
-  const path = pathOf(scope, name);
+  const path = spaceFile(scope, name);
   if (!files.exists(path) || files.size(path) > SAVED_CHAT_MAX_BYTES) return {};
   const record = asRecord(JSON.parse(files.readText(path)));
   return record["key"] === keyOf(scope, name) ? record : {};
 }
 
 /** Never fails: what stays is passed over again at the next read. */
-export function dropChatFile(scope: SavedChatsScope, name: string): void {
+export function dropSavedFile(scope: SavedChatsScope, name: string): void {
   try {
-    const path = pathOf(scope, name);
+    const path = spaceFile(scope, name);
     if (files.exists(path)) files.remove(path);
   } catch {}
 }
 
 /** Makes room first, by what was written longest ago. Fails when there is none. */
-export function writeChatFile(scope: SavedChatsScope, name: string, content: object): void {
+export function writeSavedFile(scope: SavedChatsScope, name: string, content: object): void {
   const text = JSON.stringify({ key: keyOf(scope, name), ...content });
   const size = new TextEncoder().encode(text).length;
   if (size > SAVED_CHAT_MAX_BYTES) return;
-  removeOldChatFiles();
-  const path = pathOf(scope, name);
+  clearLegacySavedChats();
+  const path = spaceFile(scope, name);
   makeRoom(path, size, name === INBOX);
   files.writeText(path, text);
 }

@@ -7,12 +7,12 @@ import {
   integrationsCacheScope,
   isIntegrationsScopeCurrent,
 } from "./cache-scope.ts";
-import { removeOldChatFiles, type SavedChatsScope } from "./chat-files.ts";
+import { clearLegacySavedChats, type SavedChatsScope } from "./chat-files.ts";
 
 /** What is known from before, without asking the server. Null when that is not enough. */
 export async function savedChatsScope(): Promise<SavedChatsScope | null> {
   try {
-    removeOldChatFiles();
+    clearLegacySavedChats();
   } catch {} // They take room, but nobody reads them.
   const { sessionGeneration, apiBase, selectionId } = currentSession();
   const verified = await loadVerifiedIntegrationsScope();

@@ -6,11 +6,11 @@ import { identityLabels } from "../api/identity-labels.ts";
 import { usableThread } from "../api/usable-outputs.ts";
 import { isIntegrationsScopeCurrent } from "./cache-scope.ts";
 import {
-  dropChatFile,
-  readChatFile,
+  dropSavedFile,
+  readSavedFile,
   removeChatFiles,
   type SavedChatsScope,
-  writeChatFile,
+  writeSavedFile,
 } from "./chat-files.ts";
 
 export const SAVED_CHAT_MESSAGES = 100;
@@ -55,7 +55,7 @@ export function writeSavedThread(
 ): void {
   if (!isIntegrationsScopeCurrent(scope) || savedChatTarget(snapshot) !== name) return;
   try {
-    writeChatFile(scope, name, { snapshot: identitySource(savedThreadSnapshot(snapshot)) });
+    writeSavedFile(scope, name, { snapshot: identitySource(savedThreadSnapshot(snapshot)) });
   } catch {} // The next visit waits for the server.
 }
 
@@ -63,7 +63,7 @@ export function writeSavedThread(
 export function readSavedThread(scope: SavedChatsScope, name: string): LoadedThread | null {
   if (!isIntegrationsScopeCurrent(scope)) return null;
   try {
-    const snapshot = usableThread(readChatFile(scope, name)["snapshot"]);
+    const snapshot = usableThread(readSavedFile(scope, name)["snapshot"]);
     if (snapshot && isThreadOf(snapshot, name)) {
       return displayIdentityResult(
         ["threads", "get"],
@@ -72,7 +72,7 @@ export function readSavedThread(scope: SavedChatsScope, name: string): LoadedThr
       );
     }
   } catch {} // as with any other copy that can't be used
-  dropChatFile(scope, name);
+  dropSavedFile(scope, name);
   return null;
 }
 

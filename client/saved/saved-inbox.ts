@@ -9,11 +9,11 @@ import { areSpaces, hasChatLists } from "../api/usable-outputs.ts";
 import { saveVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 import { type IntegrationsScope, isIntegrationsScopeCurrent } from "./cache-scope.ts";
 import {
-  dropChatFile,
+  dropSavedFile,
   INBOX,
-  readChatFile,
+  readSavedFile,
   type SavedChatsScope,
-  writeChatFile,
+  writeSavedFile,
 } from "./chat-files.ts";
 import { savedChatsScope, withSessionNamespace } from "./saved-chats-scope.ts";
 
@@ -71,7 +71,7 @@ export function writeSavedInbox(
 ): void {
   if (!isIntegrationsScopeCurrent(scope) || me.userId !== scope.userId) return;
   try {
-    writeChatFile(scope, INBOX, { inbox: inboxOf(identitySource(navigation), me) });
+    writeSavedFile(scope, INBOX, { inbox: inboxOf(identitySource(navigation), me) });
   } catch {} // The next start waits for the server.
 }
 
@@ -93,12 +93,12 @@ export function saveInbox(
 export function readSavedInbox(scope: SavedChatsScope): SavedInbox | null {
   if (!isIntegrationsScopeCurrent(scope)) return null;
   try {
-    const { inbox } = readChatFile(scope, INBOX);
+    const { inbox } = readSavedFile(scope, INBOX);
     if (isInbox(inbox) && inbox.me.userId === scope.userId) {
       return displayIdentityResult(["bootstrap"], inbox, identityLabels());
     }
   } catch {} // as with any other copy that can't be used
-  dropChatFile(scope, INBOX);
+  dropSavedFile(scope, INBOX);
   return null;
 }
 

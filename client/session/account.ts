@@ -38,12 +38,16 @@ export function changePassword(currentPassword: string, newPassword: string): Pr
     checkAccepted(reply, t("Could not change password"));
     const token = tokenFromAuthResponse(reply.response, reply.body);
     if (token && currentApiBase() === context.apiBase) {
-      await replaceSession(context.apiBase, context.sessionGeneration, token);
+      await replaceSessionAfterPasswordChange(context.apiBase, context.sessionGeneration, token);
     }
   });
 }
 
-async function replaceSession(apiBase: string, generation: number, token: string) {
+async function replaceSessionAfterPasswordChange(
+  apiBase: string,
+  generation: number,
+  token: string,
+) {
   let failure: PasswordChangedError | undefined;
   try {
     if (!(await replaceSessionTokenIfCurrent(generation, token))) return;
@@ -86,17 +90,17 @@ export async function deleteAccount(password?: string, code?: string): Promise<v
   await forgetSession();
 }
 
-async function postSignedIn(path: string, body?: object) {
+async function postSignedInAuth(path: string, body?: object) {
   checkAccepted(await postAuth(await captureApiRequestContext(), path, body));
 }
 
 export const requestAccountDeletionCode = (): Promise<void> =>
-  postSignedIn("request-account-deletion");
+  postSignedInAuth("request-account-deletion");
 
-export const requestIdentityCode = (): Promise<void> => postSignedIn("request-identity-code");
+export const requestIdentityCode = (): Promise<void> => postSignedInAuth("request-identity-code");
 
 export const confirmIdentity = (proof: { password: string } | { code: string }): Promise<void> =>
-  postSignedIn("confirm-identity", proof);
+  postSignedInAuth("confirm-identity", proof);
 
 /** How the account can prove itself. */
 export async function fetchAccountSecurity(): Promise<AccountSecurity> {

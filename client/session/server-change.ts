@@ -75,7 +75,7 @@ async function changeServer(
 ): Promise<AddressResult> {
   let previous: Credentials | undefined;
   if (url !== currentApiBase() || !confirmApiBase()) {
-    previous = await clearCredentials();
+    previous = await clearCredentialsForEndpointChange();
     if (!previous) return { ok: false, error: t("Could not clear the previous server session") };
   }
   if (!(await storeAddress())) {
@@ -91,7 +91,7 @@ async function changeServer(
  * What was cleared, so that it can come back when the change fails later. An app that is ended
  * before the new address is stored finds the old space in the rollback record.
  */
-async function clearCredentials(): Promise<Credentials | undefined> {
+async function clearCredentialsForEndpointChange(): Promise<Credentials | undefined> {
   const token = await snapshotSessionToken();
   const spaceId = await snapshotSpace().catch(() => undefined);
   if (!token.ok || spaceId === undefined) return undefined;

@@ -9,14 +9,16 @@ import { confirmApiBase } from "./server.ts";
 import { clearStoredValue } from "./stored-value.ts";
 import { createTaskQueue } from "./task-queue.ts";
 
+/** Moves with every change of the token: whoever waits notes it first and compares it after. */
+export type SessionGeneration = number;
+
 export type TokenSnapshot = { ok: true; value: string } | { ok: false };
 
 const TOKEN_KEY = "velmorix.session_token";
 export const VERIFIED_SCOPE_KEY = "velmorix.integrations-scope";
 
-/** Moves with every change of the token: whoever waits notes it first and compares it after. */
-let generation = 0;
-/** Trails the other one while a change is under way. */
+let generation: SessionGeneration = 0;
+/** Trails `generation` while a change is under way. */
 let readyGeneration = 0;
 /** Stays set when a change could not be stored: the device then counts as signed out. */
 let isWriting = false;
@@ -29,8 +31,8 @@ const changes = createListeners();
 /** Keeps the token and the verified scope, which names it, from overtaking each other. */
 export const queueSessionWrite = createTaskQueue();
 
-export const currentSessionGeneration = (): number => generation;
-export const currentReadySessionGeneration = (): number => readyGeneration;
+export const currentSessionGeneration = (): SessionGeneration => generation;
+export const currentReadySessionGeneration = (): SessionGeneration => readyGeneration;
 
 export function subscribeSessionGeneration(listener: () => void): () => void {
   return changes.subscribe(() => attempt(listener));
@@ -49,22 +51,28 @@ function attempt(step: () => void) {
   }
 }
 
-function moveGeneration(): number {
+function moveGeneration(): SessionGeneration {
   generation += 1;
   changes.notify();
   return generation;
 }
 
-function finishChange(token?: string) {
-  isWriting = false;
-  memoryToken = token;
+function publishSessionGeneration() {
   readyGeneration = generation;
   changes.notify();
 }
 
+function finishChange(token?: string) {
+  isWriting = false;
+  memoryToken = token;
+  publishSessionGeneration();
+}
+
+const clearNetworkCache = () => networkCache()?.clear();
+
 /** Removes what belonged to the last session. Resolves when nothing of it is stored any more. */
-function cleanUp(): Promise<unknown> {
-  const steps = [clearUnsentSends, () => networkCache()?.clear(), ...cleaners];
+function invalidateSessionCaches(): Promise<unknown> {
+  const steps = [clearUnsentSends, clearNetworkCache, ...cleaners];
   for (const step of steps) attempt(step);
   const invalidated = invalidateArtifactCacheSession();
   return queueSessionWrite(async () => {
@@ -74,7 +82,7 @@ function cleanUp(): Promise<unknown> {
 }
 
 /** From here on the old token can't be read any more. */
-function startWriting(): number {
+function startWriting(): SessionGeneration {
   isWriting = true;
   memoryToken = undefined;
   return moveGeneration();
@@ -83,28 +91,27 @@ function startWriting(): number {
 export async function saveSessionToken(token: string): Promise<void> {
   if (!confirmApiBase()) throw new Error(t("Could not continue"));
   const own = startWriting();
-  const cleaned = cleanUp();
+  const cleaned = invalidateSessionCaches();
   await queueSessionWrite(() => secureStore.write(TOKEN_KEY, token));
   await cleaned;
   if (generation === own) finishChange();
 }
 
+async function clearStoredSessionToken(own: SessionGeneration) {
+  const isCleared = await clearStoredValue(TOKEN_KEY);
+  if (generation === own) isWriting = !isCleared;
+  return isCleared;
+}
+
 /** True when the device no longer holds the token. */
 export async function clearSessionToken(): Promise<boolean> {
   const own = startWriting();
-  const cleaned = cleanUp();
-  const clearing = queueSessionWrite(async () => {
-    const isCleared = await clearStoredValue(TOKEN_KEY);
-    if (generation === own) isWriting = !isCleared;
-    return isCleared;
-  });
+  const cleaned = invalidateSessionCaches();
+  const clearing = queueSessionWrite(() => clearStoredSessionToken(own));
   await stopLiveNotifications(true).catch(() => {});
   const isCleared = await clearing;
   await cleaned;
-  if (generation === own) {
-    readyGeneration = generation;
-    changes.notify();
-  }
+  if (generation === own) publishSessionGeneration();
   return isCleared;
 }
 
@@ -122,7 +129,7 @@ async function saveOrRemember(token: string) {
 /** Puts a token back after a change of server that failed. Never fails. */
 export async function restoreSessionToken(token: string): Promise<void> {
   const own = moveGeneration();
-  const cleaned = cleanUp();
+  const cleaned = invalidateSessionCaches();
   if (token) {
     await saveOrRemember(token).catch(() => {});
     return;
@@ -133,7 +140,7 @@ export async function restoreSessionToken(token: string): Promise<void> {
 
 /** False when the session has changed since `expected` was read. */
 export async function replaceSessionTokenIfCurrent(
-  expected: number,
+  expected: SessionGeneration,
   token: string,
 ): Promise<boolean> {
   if (generation !== expected) return false;

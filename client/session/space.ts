@@ -41,6 +41,10 @@ export async function loadSelectedSpace(apiBase: string, seq: number): Promise<v
   const stored = await secureStore.read(SPACE_KEY);
   if (selectionSeq !== seq) return;
   setSelectedSpace(stored ?? "");
+  await recoverSpaceRollback(apiBase, seq);
+}
+
+async function recoverSpaceRollback(apiBase: string, seq: number) {
   const rollback = await secureStore.read(ROLLBACK_KEY);
   if (!rollback || selectionSeq !== seq) return;
   const spaceId = rollbackSpace(rollback, apiBase);

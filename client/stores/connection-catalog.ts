@@ -6,14 +6,14 @@ import { createListeners } from "#shared/state/listeners.ts";
 
 type Catalog = ConnectionCatalogItem[];
 
-interface CatalogState {
+interface ConnectionCatalogState {
   scope: string;
   catalog?: Catalog | undefined;
   /** The load under way. */
   request?: Promise<Catalog | undefined>;
 }
 
-let state: CatalogState | undefined;
+let state: ConnectionCatalogState | undefined;
 const { subscribe, notify } = createListeners();
 
 export const subscribeConnectionCatalog = subscribe;
@@ -40,7 +40,7 @@ export function requestConnectionCatalog(
   if (state?.scope === scope && state.request) return state.request;
   const before = loadedConnectionCatalog(scope);
   const request = load();
-  const own: CatalogState = { scope, catalog: before, request };
+  const own: ConnectionCatalogState = { scope, catalog: before, request };
   state = own;
 
   function settle(loaded?: Catalog) {

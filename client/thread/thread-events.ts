@@ -13,7 +13,12 @@ import {
   isDurableMessage,
   takeLiveMessage,
 } from "#shared/thread/live-messages.ts";
-import type { LoadedMessage, LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts";
+import type {
+  LiveThreadMessage,
+  LoadedMessage,
+  LoadedThread,
+  ThreadEvent,
+} from "#shared/thread/loaded-thread.ts";
 import { optionalText, payloadBlocks, payloadRole, payloadText } from "#shared/thread/payload.ts";
 import { replyMetadata } from "#shared/thread/replies.ts";
 import {
@@ -42,7 +47,7 @@ function replyGrew(thread: LoadedThread, event: ThreadEvent): ThreadChanges {
   const id = progressMessageId(event);
   const { previous, remaining } = takeLiveMessage(thread.messages, id);
   const blocks = reduceLiveMessageBlocks(previous?.blocks ?? [], update);
-  const live: LoadedMessage = { id, role: "bot", blocks, ...sender(event) };
+  const live: LiveThreadMessage = { id, role: "bot", blocks, ...sender(event) };
   return { messages: appendLiveMessage(remaining, live) };
 }
 
@@ -59,7 +64,7 @@ function subagentMoved(thread: LoadedThread, event: ThreadEvent): ThreadChanges 
   if (isOver) return {};
   const name = payload["name"] ?? "subagent";
   const block = subagentBlockFromPayload({ ...payload, agentId, name });
-  const live: LoadedMessage = { id, role: "bot", blocks: [block], ...sender(event) };
+  const live: LiveThreadMessage = { id, role: "bot", blocks: [block], ...sender(event) };
   return { messages: appendLiveMessage(remaining, live) };
 }
 

@@ -4,7 +4,7 @@ import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
 import { memo } from "react";
 import { LegacyBotAvatar } from "./legacy/legacy-avatar.tsx";
-import { LibraryAvatar } from "./library/library-avatar.tsx";
+import { OrganicMobileBotAvatar } from "./library/organic-mobile-bot-avatar.tsx";
 import { VelmorixAvatar } from "./logo/velmorix-avatar.tsx";
 
 export interface BotAvatarProps {
@@ -43,7 +43,7 @@ export const BotAvatar = memo(function BotAvatar({
   ...rest
 }: BotAvatarProps) {
   const props = { ...rest, size, motion };
-  if (props.avatarSet === "library") return <LibraryAvatar {...props} />;
+  if (props.avatarSet === "library") return <OrganicMobileBotAvatar {...props} />;
   const { kind } = parseBotAvatarValue(props.color);
   const isMascot = props.avatarSet === "tovela" && kind !== "image" && kind !== "shape";
   return isMascot ? <VelmorixAvatar {...props} /> : <LegacyBotAvatar {...props} />;

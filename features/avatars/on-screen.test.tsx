@@ -5,7 +5,6 @@ import {
   AvatarScreenFocus,
   AvatarViewportScope,
   createAvatarViewport,
-  type FocusSource,
   useAvatarOnScreen,
 } from "./on-screen.tsx";
 
@@ -34,29 +33,14 @@ test("only the avatars of visible rows are on screen, and only those that change
 });
 
 test("avatars on a covered screen are not on screen", () => {
-  let isFocused = true;
-  const listeners = new Set<() => void>();
-  const navigation: FocusSource = {
-    isFocused: () => isFocused,
-    addListener(_event, listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-  };
-  const moveTo = (focused: boolean) =>
-    act(() => {
-      isFocused = focused;
-      for (const listener of listeners) listener();
-    });
-  drawings = [];
-  const { unmount } = render(
-    <AvatarScreenFocus navigation={navigation}>
+  const screen = (isFocused: boolean) => (
+    <AvatarScreenFocus isFocused={isFocused}>
       <Probe />
-    </AvatarScreenFocus>,
+    </AvatarScreenFocus>
   );
-  moveTo(false);
-  moveTo(true);
+  drawings = [];
+  const { rerender } = render(screen(true));
+  rerender(screen(false));
+  rerender(screen(true));
   expect(drawings).toEqual([true, false, true]);
-  unmount();
-  expect(listeners.size).toBe(0);
 });

@@ -1,46 +1,22 @@
 import { createStore } from "#shared/state/store.ts";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
-import {
-  createContext,
-  type ReactNode,
-  useCallback,
-  useContext,
-  useSyncExternalStore,
-} from "react";
-
-/** What is needed of a screen's navigation object. */
-export interface FocusSource {
-  isFocused: () => boolean;
-  addListener: (event: "focus" | "blur", listener: () => void) => () => void;
-}
+import { createContext, type ReactNode, useContext, useSyncExternalStore } from "react";
 
 const FocusContext = createContext(true);
 const ViewportContext = createContext<AvatarViewport | undefined>(undefined);
 const RowContext = createContext<string | undefined>(undefined);
 
 interface AvatarScreenFocusProps {
-  navigation: FocusSource;
+  isFocused: boolean;
   children: ReactNode;
 }
 
 /** Around each screen: the avatars of one that is covered keep still. */
-export function AvatarScreenFocus({ navigation, children }: AvatarScreenFocusProps) {
-  const subscribe = useCallback(
-    (listener: () => void) => {
-      const stops = [
-        navigation.addListener("focus", listener),
-        navigation.addListener("blur", listener),
-      ];
-      return () => {
-        for (const stop of stops) stop();
-      };
-    },
-    [navigation],
-  );
-  const isFocused = useSyncExternalStore(subscribe, () => navigation.isFocused());
-  return <FocusContext value={isFocused}>{children}</FocusContext>;
-}
+export const AvatarScreenFocus = ({ isFocused, children }: AvatarScreenFocusProps) => (
+  <FocusContext value={isFocused}>{children}</FocusContext>
+);
 
+/** Unlike the router's `useIsFocused`, it also answers outside any screen: there with true. */
 export const useScreenFocused = (): boolean => useContext(FocusContext);
 
 export interface AvatarViewport {

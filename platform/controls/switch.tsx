@@ -1,4 +1,4 @@
-import { Host, Switch as ComposeSwitch } from "@expo/ui/jetpack-compose";
+import { Host, Switch as SwitchView } from "@expo/ui/jetpack-compose";
 import { alpha } from "@expo/ui/jetpack-compose/modifiers";
 import { Pressable, Switch as PlainSwitch, View } from "react-native";
 import { isComposeViewAvailable } from "./compose-views.ts";
@@ -25,7 +25,7 @@ export interface SwitchProps {
 
 export function Switch(props: SwitchProps) {
   if (isComposeViewAvailable("HostView") && isComposeViewAvailable("SwitchView")) {
-    return <MaterialSwitch {...props} />;
+    return <ComposeSwitch {...props} />;
   }
   const { value, onValueChange, disabled, thumbColor, trackColor } = props;
   return (
@@ -42,7 +42,7 @@ export function Switch(props: SwitchProps) {
 }
 
 /** The Compose view only draws. What lies around it takes the touches and speaks. */
-function MaterialSwitch({ value, onValueChange, disabled, colorScheme, ...props }: SwitchProps) {
+function ComposeSwitch({ value, onValueChange, disabled, colorScheme, ...props }: SwitchProps) {
   const { trackOn, trackOff, thumbOn, thumbOff, borderOff } = props.colors;
   return (
     <Pressable
@@ -57,7 +57,7 @@ function MaterialSwitch({ value, onValueChange, disabled, colorScheme, ...props 
     >
       <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none">
         <Host colorScheme={colorScheme} style={{ width: 56, height: 32 }}>
-          <ComposeSwitch
+          <SwitchView
             value={value}
             enabled={!disabled}
             modifiers={[alpha(disabled ? 0.38 : 1)]}

@@ -23,7 +23,6 @@ export interface ModelRoleSnapshot {
 }
 
 export type ModelRoleChange = ModelRoleUpdate | ((settings: ModelRoleView) => ModelRoleUpdate);
-export type ModelRoleStore = ReturnType<typeof createModelRoleSettings>;
 
 /** Shared by all stores, so that the saves of a screen that was closed and opened stay in order. */
 const saveChains = new Map<string, { tail: Promise<void>; failures: number }>();

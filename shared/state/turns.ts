@@ -1,5 +1,3 @@
-export type Turns = ReturnType<typeof createTurns>;
-
 /** For work of which only the latest counts: a late answer to an earlier request is dropped. */
 export function createTurns() {
   let latest = 0;

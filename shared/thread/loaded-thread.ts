@@ -5,6 +5,9 @@ import type { Run } from "#contract/messages/runs.ts";
 /** A message as the client holds it. What it builds from events has no place in the thread yet. */
 export type LoadedMessage = Pick<ThreadMessage, "id" | "role" | "blocks"> & Partial<ThreadMessage>;
 
+/** Built from events while a run lasts: its reply so far, or the state of one of its subagents. */
+export type LiveThreadMessage = Omit<LoadedMessage, "seq"> & { role: "bot" };
+
 /** A run as the client knows it: events tell less about it than a snapshot does. */
 export type LoadedRun = Pick<Run, "id" | "status"> & Partial<Run>;
 

@@ -12,7 +12,7 @@ export function unescapeCardTitle(text: string): string {
 }
 
 /** The titles that the server writes in English, with the kind of approval that each asks for. */
-const titles: readonly (readonly [RegExp, AskApproval["kind"]])[] = [
+const APPROVAL_TITLE_FORMS: readonly (readonly [RegExp, AskApproval["kind"]])[] = [
   [/^Run on your computer\?$/, "user_computer"],
   [/^Approve connection with “(?<name>[^]+)”\?$/, "agent_connection_approve"],
   [/^Decline connection with “(?<name>[^]+)”\?$/, "agent_connection_decline"],
@@ -51,7 +51,7 @@ function summaryApproval(summary: string): AskApproval | undefined {
 }
 
 export function approvalFromTitle(title: string): AskApproval | undefined {
-  for (const [form, kind] of titles) {
+  for (const [form, kind] of APPROVAL_TITLE_FORMS) {
     const match = form.exec(title);
     if (!match) continue;
     const { name, subject } = match.groups ?? {};

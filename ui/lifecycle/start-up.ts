@@ -19,15 +19,15 @@ import { loadInboxWidth } from "../split/split-view.ts";
 /** True once the screens can be drawn as the user set them up. Then the splash screen goes. */
 export function useStartUp(): boolean {
   const [isReady, setReady] = useState(false);
-  const [hasAppearance, setHasAppearance] = useState(false);
+  const [appearanceLoaded, setAppearanceLoaded] = useState(false);
 
   useEffect(() => {
-    void startUp(() => setHasAppearance(true)).then(() => setReady(true));
+    void startUp(() => setAppearanceLoaded(true)).then(() => setReady(true));
   }, []);
 
   useEffect(() => {
-    if (isReady && hasAppearance) splash.hide().then(completeMobileStartup, () => {});
-  }, [isReady, hasAppearance]);
+    if (isReady && appearanceLoaded) splash.hide().then(completeMobileStartup, () => {});
+  }, [isReady, appearanceLoaded]);
 
   return isReady;
 }

@@ -31,7 +31,7 @@ export function OtherWays({ signIn, options }: OtherWaysProps) {
           fill
           icon={{ android: "key-outline" }}
           disabled={isBusy}
-          onPress={() => signIn.signInWith(signInWithPasskey)}
+          onPress={() => signIn.externalSignIn(signInWithPasskey)}
         />
       ) : null}
       {sso && mode !== "forgot" ? <SsoButton signIn={signIn} name={sso.name} /> : null}

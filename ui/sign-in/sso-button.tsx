@@ -30,7 +30,7 @@ export function SsoButton({ signIn, name, isOnlyWay = false }: SsoButtonProps) {
     <NativeActionButton
       label={t("Continue with {name}", { name })}
       disabled={signIn.isBusy}
-      onPress={() => signIn.signInWith(continueWithSso)}
+      onPress={() => signIn.externalSignIn(continueWithSso)}
       {...(!isOnlyWay && { prominence: "quiet", style: styles.centred })}
     />
   );

@@ -76,7 +76,7 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
     /** Without the password, which may have been typed while the first code was being sent. */
     requestNewCode: () => run(() => send({ ...form, password: "", isCodeSent: false })),
     /** A passkey or the single sign-on, which answer whether a session was stored. */
-    signInWith: (flow: () => Promise<boolean>) =>
+    externalSignIn: (flow: () => Promise<boolean>) =>
       run(async () => {
         if (await flow()) await openApp();
       }),

@@ -5,7 +5,7 @@ import { deviceLocale } from "#platform/device/locale.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { inboxPaneWidth } from "./pane-layout.ts";
 
-const GRAB_WIDTH = 24;
+const DIVIDER_GRAB_WIDTH = 24;
 
 export interface PaneDividerProps {
   /** Of the pane at whose edge it stands. */
@@ -45,7 +45,7 @@ export function PaneDivider({ width, windowWidth, onDrag, onDrop, onSettle }: Pa
         aria-hidden
         collapsable={false}
         importantForAccessibility="no-hide-descendants"
-        style={[styles.divider, { start: width - GRAB_WIDTH / 2 }]}
+        style={[styles.divider, { start: width - DIVIDER_GRAB_WIDTH / 2 }]}
       >
         <View style={[styles.grip, { backgroundColor: mutedForeground }]} />
       </View>
@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
     zIndex: 1,
     top: 0,
     bottom: 0,
-    width: GRAB_WIDTH,
+    width: DIVIDER_GRAB_WIDTH,
     alignItems: "center",
     justifyContent: "center",
   },

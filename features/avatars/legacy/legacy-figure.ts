@@ -26,7 +26,7 @@ export interface LegacyFigure {
   eyeReach: number;
 }
 
-const [shapeCorner = 0, , shapeSide = 0] = SHIPPED_BOT_AVATAR_VIEWBOX.split(" ").map(Number);
+const [shapeCorner = 0, , SHAPE_UNITS = 0] = SHIPPED_BOT_AVATAR_VIEWBOX.split(" ").map(Number);
 const shapeEyeLine = SHIPPED_BOT_AVATAR_CENTER - 8;
 const shapeEyes = [-29, 29]
   .map((x) => ellipsePath(SHIPPED_BOT_AVATAR_CENTER + x, shapeEyeLine, 10, 7))
@@ -50,8 +50,8 @@ export function legacyFigure(
   if (avatar.kind === "shape") {
     return {
       corner: shapeCorner,
-      side: shapeSide,
-      body: bodyPath(avatar.shapePath, fill, shapeSide / size, appearance),
+      side: SHAPE_UNITS,
+      body: bodyPath(avatar.shapePath, fill, SHAPE_UNITS / size, appearance),
       eyes: { d: shapeEyes, fill: visibleOn(fill, avatar.eyeColor) },
       eyeLine: shapeEyeLine,
       eyeReach: shapeEyeReach[avatar.shapeIndex]!,

@@ -1,5 +1,5 @@
 import { Drawing } from "#platform/media/drawing.tsx";
-import { AVATAR_MOTION_UNITS, liveFrame } from "#shared/avatars/life/frame.ts";
+import { AVATAR_MOTION_UNITS, eyeState, liveFrame } from "#shared/avatars/life/frame.ts";
 import type { AvatarClockMode, AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import { Pressable, StyleSheet } from "react-native";
@@ -68,13 +68,13 @@ function Body({ figure, size, life }: { figure: LegacyFigure; size: number; life
   // A view is scaled about its middle, and the eyes lie so many points below that.
   const below = ((figure.eyeLine - figure.corner) / figure.side - 0.5) * size;
   const eyesStyle = useAnimatedStyle(() => {
-    const { frame, grow } = live.get();
+    const { x, y, lid, hidden } = eyeState(live.get());
     return {
-      opacity: grow < 0.5 ? 1 : 0,
+      opacity: hidden ? 0 : 1,
       transform: [
-        { translateX: frame.eyeX * reach },
-        { translateY: frame.eyeY * reach + below * (1 - frame.lid) },
-        { scaleY: frame.lid },
+        { translateX: x * reach },
+        { translateY: y * reach + below * (1 - lid) },
+        { scaleY: lid },
       ],
     };
   });

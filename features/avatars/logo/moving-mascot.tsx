@@ -19,10 +19,8 @@ export interface MovingMascotProps extends MascotLook {
 }
 
 export function MovingMascot({ traits, size, activity, isStill, isRunning }: MovingMascotProps) {
-  const { seconds } = useAvatarClock(isRunning);
-  const frame = useDerivedValue(() =>
-    logoAvatarFrame(activity, traits, seconds.get() * 1000, isStill),
-  );
+  const clock = useLogoAvatarClock(isRunning);
+  const frame = useDerivedValue(() => logoAvatarFrame(activity, traits, clock.get(), isStill));
   // The key keeps one prop's layer from inheriting the animated style of another's.
   const layer: WrapLayer = (name, drawing) => (
     <MovingLayer key={name} name={name} frame={frame} size={size}>
@@ -30,6 +28,12 @@ export function MovingMascot({ traits, size, activity, isStill, isRunning }: Mov
     </MovingLayer>
   );
   return <Mascot traits={traits} size={size} activity={activity} layer={layer} />;
+}
+
+/** The mascot's tracks count in milliseconds. */
+function useLogoAvatarClock(isRunning: boolean): DerivedValue<number> {
+  const { seconds } = useAvatarClock(isRunning);
+  return useDerivedValue(() => seconds.get() * 1000);
 }
 
 interface MovingLayerProps {

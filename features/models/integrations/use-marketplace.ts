@@ -3,8 +3,6 @@ import { rpc } from "#client/api/rpc.ts";
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 
-export type Marketplace = ReturnType<typeof useMarketplace>;
-
 const none: PluginMarketplaceEntry[] = [];
 
 /** The catalogue of plugins. It is "partial" when the call or one of the registries has failed. */

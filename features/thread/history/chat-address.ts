@@ -6,6 +6,3 @@ export function chatAddress({ botId, groupId }: ThreadTarget): ChatAddress | und
   if (groupId) return { groupId };
   return botId ? { botId } : undefined;
 }
-
-export const isSameThread = (one: ThreadTarget, other: ThreadTarget): boolean =>
-  one.botId === other.botId && one.groupId === other.groupId;

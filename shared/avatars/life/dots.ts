@@ -12,8 +12,11 @@ export const AVATAR_TYPING_DOTS = {
   faint: 0.7,
 };
 
+/** The period is in milliseconds, lag and rise are shares of it, and low and high are opacities. */
+type PhotoPulse = Record<"period" | "lag" | "rise" | "low" | "high", number>;
+
 /** How a row of three dots breathes while a bot works, and flashes while it writes. */
-const PHOTO_PULSE = {
+const PHOTO_PULSE: Record<"working" | "typing", PhotoPulse> = {
   working: { period: 2200, lag: 0.2, rise: 1, low: 0.35, high: 0.85 },
   typing: { period: 1000, lag: 0.16, rise: 0.6, low: 0.3, high: 1 },
 };

@@ -83,6 +83,11 @@ export interface LiveFrame {
   grow: number;
 }
 
+export function morphGrow(morph: number): number {
+  "worklet";
+  return smoothStep(0, 1, morph);
+}
+
 /** The clip, the resting blink, the poke and the morph, all in one. */
 export function liveFrame(moment: AvatarMoment): LiveFrame {
   "worklet";
@@ -98,8 +103,14 @@ export function liveFrame(moment: AvatarMoment): LiveFrame {
     frame.scaleY *= extra.scaleY;
     frame.eyeY += extra.eyeY;
   }
-  const grow = smoothStep(0, 1, morph);
+  const grow = morphGrow(morph);
   frame.scaleX *= 1 - MORPH_SHRINK * grow;
   frame.scaleY *= 1 - MORPH_SHRINK * grow;
   return { frame, grow };
+}
+
+/** The eyes go when the body is halfway to being the thinking dots. */
+export function eyeState({ frame, grow }: LiveFrame) {
+  "worklet";
+  return { x: frame.eyeX, y: frame.eyeY, lid: frame.lid, hidden: grow >= 0.5 };
 }

@@ -3,8 +3,6 @@ import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 
-export type MarkedActions = ReturnType<typeof useMarkedActions>;
-
 /**
  * Like `useAction`, for actions that may overlap: a sign-in takes up to a minute and a half, and
  * leaving a label's field saves it in the same moment in which a button is pressed. The marker

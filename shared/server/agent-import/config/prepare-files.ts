@@ -14,7 +14,7 @@ const configFormats = new Map([
   ["config.yaml", { project: projectHermesConfig, hasSecrets: hermesConfigHasSecrets }],
 ]);
 
-function prepareFile(path: string, text: string, referenced?: Set<string>): string {
+function projectConfig(path: string, text: string, referenced?: Set<string>): string {
   const format = configFormats.get(path);
   if (!format) return text;
   const config = readAgentImportConfig(path, text);
@@ -38,7 +38,7 @@ export function prepareAgentImportFiles(
   const referenced = includeSecrets ? new Set<string>() : undefined;
   const prepared = new Map<string, string>();
   for (const [path, text] of files) {
-    if (!isAgentImportSecretFile(path)) prepared.set(path, prepareFile(path, text, referenced));
+    if (!isAgentImportSecretFile(path)) prepared.set(path, projectConfig(path, text, referenced));
   }
   if (!referenced) return prepared;
   // ".env" comes after the settings, which name the variables that it has to keep.
@@ -51,7 +51,7 @@ export function prepareAgentImportFiles(
 }
 
 export function stripAgentImportSecrets(path: string, text: string): string {
-  return isAgentImportSecretFile(path) ? "" : prepareFile(path, text);
+  return isAgentImportSecretFile(path) ? "" : projectConfig(path, text);
 }
 
 export function hasAgentImportSecrets(path: string, text: string): boolean {

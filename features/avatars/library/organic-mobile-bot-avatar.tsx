@@ -5,7 +5,7 @@ import { AvatarPhoto } from "../avatar-photo.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
 import { libraryPaths } from "./library-paths.ts";
 
-export function LibraryAvatar(props: AvatarLookProps) {
+export function OrganicMobileBotAvatar(props: AvatarLookProps) {
   const { color, identity, size, muted = false } = props;
   const isPhoto = color.startsWith("data:image/");
   const shape = <Shape color={isPhoto ? "" : color} identity={identity} size={size} />;
