@@ -1,4 +1,5 @@
-import { Stack, useNavigation } from "expo-router";
+import { Stack, useNavigation, useRoute } from "expo-router";
+import { useNavigationState } from "expo-router/react-navigation";
 import { useEffect } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
@@ -19,6 +20,10 @@ export function SettingsLayout() {
   const tokens = useMobileTokens();
   const navigation = useNavigation<SheetNavigation>();
   const close = settingsSheetCloser(navigation);
+  const sheetKey = useRoute().key;
+  const firstScreenKey = useNavigationState(
+    ({ routes }) => routes.find(({ key }) => key === sheetKey)?.state?.routes[0]?.key,
+  );
 
   useEffect(() => registerSettingsSheet(settingsSheetCloser(navigation)), [navigation]);
 
@@ -27,10 +32,10 @@ export function SettingsLayout() {
       screenLayout={({ children, options }) => (
         <NamedScreen title={options.title}>{children}</NamedScreen>
       )}
-      screenOptions={({ navigation: screens, route }) => ({
+      screenOptions={({ route }) => ({
         ...stackOptions(tokens),
         headerBackButtonMenuEnabled: false,
-        ...(screens.getState()?.routes[0]?.key === route.key && {
+        ...(route.key === firstScreenKey && {
           headerBackVisible: false,
           headerLeft: () => <HeaderBack label={t("Back")} onPress={close} />,
         }),
