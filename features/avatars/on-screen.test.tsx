@@ -32,12 +32,13 @@ test("only the avatars of visible rows are on screen, and only those that change
   expect(drawings).toEqual([false, true]);
 });
 
+const screen = (isFocused: boolean) => (
+  <AvatarScreenFocus isFocused={isFocused}>
+    <Probe />
+  </AvatarScreenFocus>
+);
+
 test("avatars on a covered screen are not on screen", () => {
-  const screen = (isFocused: boolean) => (
-    <AvatarScreenFocus isFocused={isFocused}>
-      <Probe />
-    </AvatarScreenFocus>
-  );
   drawings = [];
   const { rerender } = render(screen(true));
   rerender(screen(false));
