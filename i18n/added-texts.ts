@@ -43,8 +43,8 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ja: "{name}のオプション",
     nl: "Opties voor {name}",
     ru: "Параметры: {name}",
-    "zh-CN": "{name}的选项",
-    "zh-TW": "{name}的選項",
+    "zh-CN": "{name} 的选项",
+    "zh-TW": "{name} 的選項",
   },
   "Page not found": {
     de: "Seite nicht gefunden",
@@ -53,6 +53,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Страница не найдена",
     "zh-CN": "找不到页面",
     "zh-TW": "找不到頁面",
+  },
+  "Review AI data sharing in Account settings before continuing.": {
+    de: "Prüfe die KI-Datenweitergabe in den Kontoeinstellungen, bevor du fortfährst.",
+    ja: "続行する前に、アカウント設定でAIデータ共有を確認してください。",
+    nl: "Controleer Gegevens delen met AI in de accountinstellingen voordat je doorgaat.",
+    ru: "Чтобы продолжить, проверьте раздел «Передача данных ИИ» в настройках аккаунта.",
+    "zh-CN": "请先在“账户”设置中查看“AI 数据共享”，然后再继续。",
+    "zh-TW": "請先在「帳號」設定中查看「AI 資料分享」，然後再繼續。",
   },
   Suggestions: {
     de: "Vorschläge",

@@ -78,7 +78,7 @@ test("a table that can't be loaded loses neither the language on the screen nor 
 });
 
 test.for([
-  ["de", "Alle 5 Minuten", "Jeden Montag, Mittwoch und Freitag", "Jede Stunde um :05"],
+  ["de", "Alle 5 Minuten", "Jeden Montag, Mittwoch und Freitag", "Jede Stunde zur Minute 05"],
   ["ja", "5分ごと", "毎週月曜日、水曜日と金曜日", "毎時05分"],
   ["nl", "Elke 5 minuten", "Elke maandag, woensdag en vrijdag", "Elk uur om :05"],
   [

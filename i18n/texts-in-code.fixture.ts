@@ -11,7 +11,7 @@ export interface TextInCode {
 type Path = NodePath<types.Node | null | undefined>;
 
 const root = path.dirname(import.meta.dirname);
-const sources = "{app,client,features,i18n,platform,shared,ui}/**/*.{ts,tsx}";
+const sources = "{app,client,contract,features,i18n,platform,shared,ui}/**/*.{ts,tsx}";
 const notScreens = /\.(test|fixture)\.|^shared\/server\/|^i18n\/(tables\/|added-texts)/;
 
 /** Reads the app's code: every string in it, and those that are seen to reach `t`. */

@@ -1,3 +1,4 @@
+import { t } from "#i18n/t.ts";
 import { readBoundedJsonResponse } from "#shared/net/bounded-response.ts";
 import { requestDeadline, withAbort } from "#shared/net/cancellation.ts";
 import { errorText } from "../errors/error-text.ts";
@@ -26,10 +27,11 @@ export async function fetchMobileJson(
   init: RequestInit,
   ...bodyWhenNotJson: [] | [unknown]
 ): Promise<JsonReply> {
-  const { signal, dispose } = requestDeadline(REQUEST_TIMEOUT_MS, "Request timed out");
+  const timedOut = t("Request timed out");
+  const { signal, dispose } = requestDeadline(REQUEST_TIMEOUT_MS, timedOut);
   try {
     const request = fetch(url, { ...init, credentials: "omit", signal });
-    const response = await withAbort(request, signal, "Request timed out");
+    const response = await withAbort(request, signal, timedOut);
     try {
       const body = await readBoundedJsonResponse(response, MAX_MOBILE_AUTH_RESPONSE_BYTES, signal);
       return { response, body };

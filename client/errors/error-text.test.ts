@@ -1,4 +1,6 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { resetI18n, setUiLocale } from "#i18n/locale.ts";
+import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { authErrorText, authResponseErrorText, errorText } from "./error-text.ts";
 import { computerBootErrorDetail, loadFailureKind } from "./load-failure.ts";
 
@@ -33,6 +35,12 @@ test.each([
   [401, {}, false, "Could not continue"],
 ])("a sign-in refused with %i and %j is told", (status, body, isInvalidJson, text) => {
   expect(authResponseErrorText(status, body, isInvalidJson)).toBe(text);
+});
+
+test("a refused consent is told in the language in use", async () => {
+  onTestFinished(() => resetI18n());
+  await setUiLocale("de");
+  expect(errorText(new AiConsentBlocked())).toMatch(/^Prüfe die KI-Datenweitergabe/);
 });
 
 test("the longest password is named", () => {

@@ -1,3 +1,4 @@
+import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
 import { isVoiceAccountErrorCode } from "#contract/models/voice-errors.ts";
 import { isMcpOAuthErrorCode, type McpOAuthErrorCode } from "#contract/tools/mcp-oauth.ts";
 import { t } from "#i18n/t.ts";
@@ -14,20 +15,20 @@ export function errorText(
   fallback: string = t("Something went wrong. Try again."),
 ): string {
   return (
-    imageInputErrorText(failure) ??
+    knownErrorText(failure) ??
     voiceAccountErrorText(failure) ??
     mcpSignInErrorText(failure) ??
     userErrorMessage(failure, { offline: t("Could not reach the server"), fallback })
   );
 }
 
-/** These two are known by their text: the model's run reports them, which has no codes. */
-function imageInputErrorText(failure: unknown): string | undefined {
+/** These failures have no codes, so they are known by their English text. */
+const knownTexts = [MODEL_IMAGE_INPUT_ERROR, MODEL_IMAGE_INPUT_UNKNOWN, AI_CONSENT_REQUIRED];
+
+function knownErrorText(failure: unknown): string | undefined {
   const message = hasMessage(failure) ? failure.message : failure;
   const text = typeof message === "string" ? message.trim() : "";
-  return text === MODEL_IMAGE_INPUT_ERROR || text === MODEL_IMAGE_INPUT_UNKNOWN
-    ? t(text)
-    : undefined;
+  return knownTexts.includes(text) ? t(text) : undefined;
 }
 
 export function voiceAccountErrorText(failure: unknown): string | undefined {

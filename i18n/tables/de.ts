@@ -40,12 +40,12 @@ export const DE_MESSAGES: Messages = {
   "Add a model in Settings to use this.": "Füge dafür in den Einstellungen ein Modell hinzu.",
   "Add a passkey for faster sign-in?": "Passkey für schnellere Anmeldung hinzufügen?",
   "Add a voice provider in Voice settings.":
-    "Füge in den Einstellungen unter Stimme einen Sprachanbieter hinzu.",
+    "Füge in den Stimmeinstellungen einen Sprachanbieter hinzu.",
   "Add an AI model to keep chatting": "Füge ein KI-Modell hinzu, um weiterzuchatten",
-  "Add another": "Weitere hinzufügen",
+  "Add another": "Weiteres Konto hinzufügen",
   "Add another {name}": "Weiteres {name}-Konto hinzufügen",
   "Add credential": "Zugangsdaten hinzufügen",
-  "Add custom": "Eigene hinzufügen",
+  "Add custom": "Eigenen Connector hinzufügen",
   "Add fallback": "Backup-Modell hinzufügen",
   "Add field": "Feld hinzufügen",
   "Add header": "Header hinzufügen",
@@ -130,7 +130,7 @@ export const DE_MESSAGES: Messages = {
   Browse: "Entdecken",
   Call: "Anrufen",
   "Call sounds": "Anruftöne",
-  "Calls need transcription": "Anrufe brauchen eine Transkription",
+  "Calls need transcription": "Für Anrufe ist Transkription nötig",
   Camera: "Kamera",
   "Can't connect for now": "Derzeit keine Verbindung möglich",
   "Can't read images": "Kann keine Bilder lesen",
@@ -142,9 +142,9 @@ export const DE_MESSAGES: Messages = {
   "Change password": "Passwort ändern",
   "Chat Settings": "Chat-Einstellungen",
   "Chat settings": "Chat-Einstellungen",
-  "Chat with your bot from Slack.": "Chatte aus Slack mit deinem Bot.",
+  "Chat with your bot from Slack.": "Chatte in Slack mit deinem Bot.",
   Chats: "Chats",
-  "Check your email": "Sieh in dein Postfach",
+  "Check your email": "Prüfe deine E-Mails",
   "Checking…": "Wird geprüft…",
   "Choose a model": "Wähle ein Modell",
   Clear: "Leeren",
@@ -167,7 +167,7 @@ export const DE_MESSAGES: Messages = {
   Complete: "Abschließen",
   Completed: "Abgeschlossen",
   Computer: "Computer",
-  "Computer failed to boot": "Computer konnte nicht starten",
+  "Computer failed to boot": "Computer konnte nicht gestartet werden",
   "Computer is asleep. Take control to wake it.":
     "Der Computer ist im Ruhezustand. Übernimm die Kontrolle, um ihn zu wecken.",
   "Computer is stopped": "Computer ist gestoppt",
@@ -410,10 +410,10 @@ export const DE_MESSAGES: Messages = {
   "Every Monday": "Jeden Montag",
   "Every day": "Jeden Tag",
   "Every hour": "Jede Stunde",
-  "Every hour at :{minute}": "Jede Stunde um :{minute}",
+  "Every hour at :{minute}": "Jede Stunde zur Minute {minute}",
   "Every {days} and {last}": "Jeden {days} und {last}",
   "Every {day}": "Jeden {day}",
-  "Every {n} hours at :{minute}": "Alle {n} Stunden um :{minute}",
+  "Every {n} hours at :{minute}": "Alle {n} Stunden zur Minute {minute}",
   "Everyone in this group": "Alle in dieser Gruppe",
   "Ex: Project Falcon": "Z. B. Projekt Falke",
   "Expand {name}": "{name} ausklappen",
@@ -488,9 +488,9 @@ export const DE_MESSAGES: Messages = {
   "It could not be opened. Try again from the sidebar.":
     "Er konnte nicht geöffnet werden. Versuche es über die Seitenleiste erneut.",
   "Its bots and groups are kept and leave the section.":
-    "Seine Bots und Gruppen bleiben erhalten und verlassen den Abschnitt.",
+    "Die Bots und Gruppen darin bleiben erhalten und gehören dann zu keinem Abschnitt mehr.",
   "Its conversation, files, and routines will be permanently deleted. What should happen to its memories?":
-    "Seine Unterhaltung, Dateien und Routinen werden endgültig gelöscht. Was soll mit seinen Erinnerungen geschehen?",
+    "Unterhaltung, Dateien und Routinen dieses Bots werden endgültig gelöscht. Was soll mit seinen Erinnerungen geschehen?",
   "I’m done": "Ich bin fertig",
   "Jump to latest": "Zum Ende springen",
   "Jump to latest, new messages": "Zum Ende springen, neue Nachrichten",
@@ -526,7 +526,7 @@ export const DE_MESSAGES: Messages = {
   "Main model": "Hauptmodell",
   "Make sure nothing is still running on this computer.":
     "Stelle sicher, dass auf diesem Computer nichts mehr läuft.",
-  "Manage the bots it creates": "Selbst erstellte Bots verwalten",
+  "Manage the bots it creates": "Von ihm erstellte Bots verwalten",
   "Manage {provider}": "{provider} verwalten",
   "Mark as Read": "Als gelesen markieren",
   "Mark as Unread": "Als ungelesen markieren",
@@ -534,7 +534,7 @@ export const DE_MESSAGES: Messages = {
   "Markdown file": "Markdown-Datei",
   Marketing: "Marketing",
   Max: "Max.",
-  "Maximum images per request": "Maximale Bilder pro Anfrage",
+  "Maximum images per request": "Maximale Bildanzahl pro Anfrage",
   "Maximum output tokens": "Maximale Ausgabetokens",
   Medium: "Mittel",
   Member: "Mitglied",
@@ -701,7 +701,7 @@ export const DE_MESSAGES: Messages = {
   "Recovery restores the last saved workspace. Unsaved work may be lost.":
     "Dabei wird der zuletzt gespeicherte Arbeitsbereich wiederhergestellt. Nicht gespeicherte Arbeit kann verloren gehen.",
   "Recreate a computer that is not working.":
-    "Einen Computer, der nicht funktioniert, neu erstellen.",
+    "Einen nicht funktionierenden Computer neu erstellen.",
   "Recreating the computer": "Computer wird neu erstellt",
   "Recruiting & HR": "Recruiting & HR",
   "Registration is closed": "Die Registrierung ist geschlossen",
@@ -931,7 +931,7 @@ export const DE_MESSAGES: Messages = {
   "This permanently deletes the routine and its run history.":
     "Dadurch werden die Routine und ihr Ausführungsverlauf endgültig gelöscht.",
   "This permanently deletes your account, bots, conversations, memories, files, and saved connections. This cannot be undone.":
-    "Dadurch werden dein Konto, deine Bots, Unterhaltungen, Erinnerungen, Dateien und gespeicherten Verbindungen endgültig gelöscht. Das lässt sich nicht rückgängig machen.",
+    "Dadurch werden dein Konto sowie deine Bots, Unterhaltungen, Erinnerungen, Dateien und gespeicherten Verbindungen endgültig gelöscht. Das lässt sich nicht rückgängig machen.",
   "This removes every message and stops current work. The bot, computer, memory, and routines are kept.":
     "Dadurch werden alle Nachrichten entfernt und die laufende Arbeit wird gestoppt. Bot, Computer, Gedächtnis und Routinen bleiben erhalten.",
   "This removes the connection from every space.":
@@ -948,7 +948,7 @@ export const DE_MESSAGES: Messages = {
   "To:": "An:",
   Today: "Heute",
   "Too many attempts. Try again in a few minutes.":
-    "Zu viele Versuche. Versuche es in ein paar Minuten erneut.",
+    "Zu viele Versuche. Probiere es in ein paar Minuten erneut.",
   "Too many sign-ins in progress. Try again later.":
     "Es laufen zu viele Anmeldungen. Versuche es später erneut.",
   "Too many unsent messages": "Zu viele nicht gesendete Nachrichten",
@@ -968,8 +968,8 @@ export const DE_MESSAGES: Messages = {
   Undo: "Rückgängig machen",
   Uninstall: "Deinstallieren",
   Unlink: "Verknüpfung lösen",
-  Unmute: "Ton einschalten",
-  Unpin: "Lösen",
+  Unmute: "Stummschaltung aufheben",
+  Unpin: "Loslösen",
   Up: "Nach oben",
   Update: "Aktualisieren",
   "Update computer": "Computer aktualisieren",
@@ -1029,11 +1029,11 @@ export const DE_MESSAGES: Messages = {
   Withdraw: "Widerrufen",
   "Withdraw all permissions": "Alle Berechtigungen widerrufen",
   "Withdraw all permissions?": "Alle Berechtigungen widerrufen?",
-  Work: "Arbeit",
+  Work: "Beruflich",
   "Work stopped, but the thread could not refresh: {detail}":
     "Die Arbeit wurde gestoppt, aber der Thread konnte nicht aktualisiert werden: {detail}",
   Working: "Arbeitet",
-  "Working…": "Wird bearbeitet…",
+  "Working…": "Wird ausgeführt…",
   Yesterday: "Gestern",
   You: "Du",
   "You can turn this off in Account → AI data sharing.":
@@ -1045,7 +1045,7 @@ export const DE_MESSAGES: Messages = {
   "Your account": "Dein Konto",
   "Your model provider": "Dein Modellanbieter",
   "Your phone's built-in voice. Free, no account needed":
-    "Die eingebaute Stimme deines Telefons. Kostenlos und ohne Konto",
+    "Die integrierte Stimme deines Smartphones. Kostenlos und ohne Konto",
   "Your recordings are sent for transcription, and text you play is sent to generate speech.":
     "Deine Aufnahmen werden zur Transkription gesendet, und Text, den du abspielst, wird zur Spracherzeugung gesendet.",
   "Your session expired": "Deine Sitzung ist abgelaufen",
@@ -1100,7 +1100,7 @@ export const DE_MESSAGES: Messages = {
   "{count}d ago": "vor {count} T.",
   "{count}h ago": "vor {count} Std.",
   "{count}m ago": "vor {count} Min.",
-  "{from} messaged {to}": "{from} hat {to} geschrieben",
+  "{from} messaged {to}": "{from} hat an {to} geschrieben",
   "{from} to {to}": "{from} bis {to}",
   "{label}, above": "{label}, oben",
   "{label}, below": "{label}, unten",

@@ -46,7 +46,7 @@ export const JA_MESSAGES: Messages = {
   "Add another": "さらに追加",
   "Add another {name}": "{name}をさらに追加",
   "Add credential": "認証情報を追加",
-  "Add custom": "カスタムを追加",
+  "Add custom": "カスタムコネクタを追加",
   "Add fallback": "バックアップモデルを追加",
   "Add field": "フィールドを追加",
   "Add header": "ヘッダーを追加",
@@ -186,7 +186,7 @@ export const JA_MESSAGES: Messages = {
     "アプリを接続するには、サーバーでプラグインカタログを設定してください。",
   "Configured by deployment": "サーバー側で設定済み",
   "Confirm it's you": "本人確認",
-  "Confirm password": "パスワードを確認",
+  "Confirm password": "パスワード（確認用）",
   Connect: "接続",
   "Connect API key": "APIキーを接続",
   "Connect MCP server {name}": "MCPサーバー{name}を接続",
@@ -315,8 +315,8 @@ export const JA_MESSAGES: Messages = {
   "Could not show the credential": "認証情報を表示できませんでした",
   "Could not sign in": "サインインできませんでした",
   "Could not sign out": "ログアウトできませんでした",
-  "Could not speak": "読み上げできませんでした",
-  "Could not speak that.": "読み上げできませんでした。",
+  "Could not speak": "読み上げられませんでした",
+  "Could not speak that.": "読み上げられませんでした。",
   "Could not start sign-in": "ログインを開始できませんでした",
   "Could not stop computer": "コンピューターを停止できませんでした",
   "Could not submit answer": "回答を送信できませんでした",
@@ -383,7 +383,7 @@ export const JA_MESSAGES: Messages = {
   "Direct MCP": "MCPに直接接続",
   Disabled: "無効",
   Disconnect: "切断",
-  "Disconnect Self-hosted": "セルフホストを切断",
+  "Disconnect Self-hosted": "セルフホストのサーバーを切断",
   "Disconnect {name}?": "{name}を切断しますか？",
   "Disconnected {provider}.": "{provider}を切断しました。",
   "Disconnecting…": "切断中…",
@@ -789,7 +789,7 @@ export const JA_MESSAGES: Messages = {
   "Saved.": "保存しました。",
   "Saving your workspace": "ワークスペースを保存中",
   "Saving…": "保存中…",
-  "Scheduled tasks": "予定されたタスク",
+  "Scheduled tasks": "スケジュール済みのタスク",
   Search: "検索",
   "Search apps": "アプリを検索",
   "Search artifacts…": "アーティファクトを検索…",
@@ -914,16 +914,16 @@ export const JA_MESSAGES: Messages = {
   "The bot couldn't reply because its provider's daily limit was reached.":
     "プロバイダーの1日の上限に達したため、ボットは返信できませんでした。",
   "The bot couldn't reply because its provider's monthly limit was reached.":
-    "プロバイダーの月間の上限に達したため、ボットは返信できませんでした。",
+    "プロバイダーの月間上限に達したため、ボットは返信できませんでした。",
   "The bot couldn't reply because its provider's usage limit was reached.":
     "プロバイダーの使用量の上限に達したため、ボットは返信できませんでした。",
   "The bot couldn't reply because its provider's weekly limit was reached.":
-    "プロバイダーの週間の上限に達したため、ボットは返信できませんでした。",
+    "プロバイダーの週間上限に達したため、ボットは返信できませんでした。",
   "The model hit its output limit before finishing its reply.":
     "返信を終える前に、モデルが出力の上限に達しました。",
   "The model provider returned an error.": "モデルプロバイダーがエラーを返しました。",
   "The model returned an unusable response. Try again.":
-    "モデルが使用できない応答を返しました。もう一度お試しください。",
+    "モデルから使用できない応答が返されました。もう一度お試しください。",
   "The provider couldn't serve the model selected for this bot.":
     "プロバイダーは、このボットで選択されているモデルを提供できませんでした。",
   "The provider received too many requests to answer this bot.":
@@ -942,11 +942,11 @@ export const JA_MESSAGES: Messages = {
   "This bot's reply stopped at its key's daily limit. Your own key has its own limits.":
     "キーの1日の上限に達したため、このボットの返信は停止しました。ご自身のキーには別の上限が適用されます。",
   "This bot's reply stopped at its key's monthly limit. Your own key has its own limits.":
-    "キーの月間の上限に達したため、このボットの返信は停止しました。ご自身のキーには別の上限が適用されます。",
+    "キーの月間上限に達したため、このボットの返信は停止しました。ご自身のキーには別の上限が適用されます。",
   "This bot's reply stopped at its key's usage limit. Your own key has its own limits.":
     "キーの使用量の上限に達したため、このボットの返信は停止しました。ご自身のキーには別の上限が適用されます。",
   "This bot's reply stopped at its key's weekly limit. Your own key has its own limits.":
-    "キーの週間の上限に達したため、このボットの返信は停止しました。ご自身のキーには別の上限が適用されます。",
+    "キーの週間上限に達したため、このボットの返信は停止しました。ご自身のキーには別の上限が適用されます。",
   "This can't be undone.": "この操作は元に戻せません。",
   "This connection's request limit is too small. Choose another model.":
     "この接続のリクエスト上限が小さすぎます。別のモデルを選択してください。",
@@ -966,7 +966,8 @@ export const JA_MESSAGES: Messages = {
   "This removes every message and stops current work. The bot, computer, memory, and routines are kept.":
     "すべてのメッセージを削除し、現在の作業を停止します。ボット、コンピューター、メモリ、ルーティンは残ります。",
   "This removes the connection from every space.": "すべてのスペースからこの接続を削除します。",
-  "This removes the space for everyone.": "このスペースは全員に対して削除されます。",
+  "This removes the space for everyone.":
+    "スペースを削除すると、すべてのメンバーが利用できなくなります。",
   "This routine no longer exists": "このルーティンはもう存在しません",
   "This server's authorization server changed. Set up its OAuth client again.":
     "このサーバーの認可サーバーが変更されました。OAuth クライアントを設定し直してください。",
@@ -1160,8 +1161,8 @@ export const JA_MESSAGES: Messages = {
     "{provider}がリクエストを制限しています。しばらくしてからもう一度お試しください。",
   "{provider} key hit its daily limit.": "{provider}のキーが1日の上限に達しました。",
   "{provider} key hit its limit.": "{provider}のキーが上限に達しました。",
-  "{provider} key hit its monthly limit.": "{provider}のキーが月間の上限に達しました。",
-  "{provider} key hit its weekly limit.": "{provider}のキーが週間の上限に達しました。",
+  "{provider} key hit its monthly limit.": "{provider}のキーが月間上限に達しました。",
+  "{provider} key hit its weekly limit.": "{provider}のキーが週間上限に達しました。",
   "{provider} reached its credit limit.": "{provider}がクレジットの上限に達しました。",
   "{provider} reached its daily credit limit.": "{provider}が1日のクレジット上限に達しました。",
   "{provider} reached its daily spending limit.": "{provider}が1日の利用額上限に達しました。",
@@ -1183,5 +1184,5 @@ export const JA_MESSAGES: Messages = {
   "{summary} Resets {date}.": "{summary} {date}にリセットされます。",
   "{summary} Your backup models also failed.": "{summary} 予備のモデルでもエラーが発生しました。",
   "{variable} is reserved. Choose another name.":
-    "{variable} は予約されています。別の名前を選択してください。",
+    "{variable} は予約されています。別の名前を指定してください。",
 };
