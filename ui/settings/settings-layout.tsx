@@ -30,7 +30,8 @@ export function SettingsLayout() {
   return (
     <Stack
       screenLayout={({ children, options }) => (
-        <NamedScreen title={options.title}>{children}</NamedScreen>
+        // A plugin's or skill's header is empty until it has loaded, but its page needs a name.
+        <NamedScreen title={options.title || t("Settings")}>{children}</NamedScreen>
       )}
       screenOptions={({ route }) => ({
         ...stackOptions(tokens),
