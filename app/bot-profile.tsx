@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function BotProfileRoute() {
-  return <PlainScreen title="Profile" />;
-}
+export default later(async () => {
+  const { BotProfile } = await import("#features/models/bots/profile/bot-profile-screen.tsx");
+  return BotProfile;
+});

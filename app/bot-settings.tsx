@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function BotSettingsRoute() {
-  return <PlainScreen title="Chat settings" />;
-}
+export default later(async () => {
+  const { BotSettingsScreen } =
+    await import("#features/models/bots/settings/bot-settings-screen.tsx");
+  return BotSettingsScreen;
+});

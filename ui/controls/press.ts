@@ -26,3 +26,12 @@ export function withAlpha(color: unknown, alpha: number): unknown {
   const rgb = commaRgb.exec(color);
   return rgb ? `rgba(${rgb.slice(1, 4).join(", ")}, ${alpha})` : color;
 }
+
+/** For a checkbox or a radio button: in a browser, `Pressable` lets Space press only buttons. */
+export const pressedBySpace = (onPress: () => void): object => ({
+  onKeyDown(event: { key?: string; preventDefault: () => void }) {
+    if (event.key !== " ") return;
+    event.preventDefault();
+    onPress();
+  },
+});

@@ -93,19 +93,22 @@ interface ChoiceRowProps<Key extends string> extends Pick<SettingsRowProps, "det
   value: Key | null | undefined;
   onChange: (key: Key) => void;
   disabled?: boolean;
+  /** False under a heading that says the same: the value then has the whole row. */
+  showLabel?: boolean;
 }
 
 /** A row that shows the chosen one of a few values and opens a menu of them. */
-export function ChoiceRow<Key extends string>({ detail, dimmed, ...menu }: ChoiceRowProps<Key>) {
+export function ChoiceRow<Key extends string>(props: ChoiceRowProps<Key>) {
+  const { detail, dimmed, showLabel = true, ...menu } = props;
   const { faintForeground } = useMobileTokens();
   const chosen = menu.choices.find(({ key }) => key === menu.value)?.label;
   return (
     <MenuPickerMenu {...menu}>
       <SettingsRow
         {...asMenuAnchor}
-        title={menu.label}
+        title={showLabel ? menu.label : (chosen ?? menu.label)}
         detail={detail}
-        value={chosen}
+        value={showLabel ? chosen : null}
         dimmed={dimmed}
         accessibilityLabel={menu.label}
         accessibilityValue={{ text: chosen }}

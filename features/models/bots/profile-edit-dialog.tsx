@@ -1,0 +1,100 @@
+import { useId, useState } from "react";
+import { Pressable, StyleSheet, Text } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { pressShape } from "#platform/look/page-look.ts";
+import { Dialog, DialogButton, DialogField } from "#ui/controls/dialog.tsx";
+import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+
+export interface ProfileEditDialogProps {
+  value: string;
+  /** Titles the dialog and names its field. */
+  label: string;
+  /** Names the button. */
+  editLabel: string;
+  placeholder?: string;
+  maxLength: number;
+  large?: boolean;
+  /** Stands on the button in place of the value. */
+  icon?: "plus";
+  /** The text is trimmed, and may be empty. */
+  onCommit: (text: string) => void;
+}
+
+/** A text that is a button, and opens a dialog to edit it. */
+export function ProfileEditDialog(props: ProfileEditDialogProps) {
+  const { value, label, editLabel, placeholder, maxLength, large = false, icon, onCommit } = props;
+  const { t } = useI18n();
+  const { foreground, mutedForeground } = useMobileTokens();
+  const [draft, setDraft] = useState<string>();
+  const valueId = useId();
+  const close = () => setDraft(undefined);
+
+  function commit() {
+    if (draft === undefined || draft.length > maxLength) return;
+    close();
+    onCommit(draft.trim());
+  }
+
+  const look = large
+    ? [typeScale.title, { color: foreground }]
+    : [typeScale.caption, { color: mutedForeground }];
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={editLabel}
+        accessibilityValue={{ text: value }}
+        {...{ "aria-describedby": value ? valueId : undefined }}
+        onPress={() => setDraft(value)}
+        style={[styles.button, pressShape]}
+      >
+        {icon ? (
+          <NativeSymbol ios="plus" android="add" size={22} />
+        ) : (
+          <Text id={valueId} style={[look, styles.text]}>
+            {value || placeholder}
+          </Text>
+        )}
+      </Pressable>
+      {draft === undefined ? null : (
+        <Dialog
+          title={label}
+          onClose={close}
+          buttons={
+            <>
+              <DialogButton label={t("Cancel")} disabled={false} onPress={close} />
+              <DialogButton
+                label={t("Save")}
+                disabled={draft.length > maxLength}
+                onPress={commit}
+              />
+            </>
+          }
+        >
+          <DialogField
+            label={label}
+            value={draft}
+            maxLength={maxLength}
+            onChangeText={setDraft}
+            onSubmitEditing={commit}
+          />
+        </Dialog>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    alignSelf: "center",
+    justifyContent: "center",
+    minWidth: 44,
+    maxWidth: "100%",
+    minHeight: 44,
+    paddingHorizontal: 11,
+    borderRadius: 12,
+  },
+  text: { textAlign: "center" },
+});

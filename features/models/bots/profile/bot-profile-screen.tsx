@@ -1,0 +1,89 @@
+import { router, Stack, useLocalSearchParams } from "expo-router";
+import { StyleSheet, Text, View } from "react-native";
+import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
+import { useBotRoutines } from "#features/computer/routines/use-bot-routines.ts";
+import { useI18n } from "#i18n/t.ts";
+import { displayName } from "#shared/text/display-names.ts";
+import { SettingsGroup } from "#ui/settings/settings-group.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsRow } from "#ui/settings/settings-row.tsx";
+import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import { useBotProfile } from "./use-bot-profile.ts";
+
+const AVATAR_SIZE = 96;
+
+/** Who a bot is, and the ways to all that belongs to it. */
+export function BotProfile() {
+  const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
+  return <Profile key={botId} botId={botId} knownName={name} />;
+}
+
+function Profile({ botId, knownName }: { botId: string; knownName: string | undefined }) {
+  const { t } = useI18n();
+  const { foreground, mutedForeground } = useMobileTokens();
+  const { bot, notify, setNotify } = useBotProfile(botId);
+  const activeCount = useBotRoutines(botId).routines?.filter(({ active }) => active).length;
+  const name = displayName(bot?.name ?? knownName, t("Bot"));
+
+  return (
+    <SettingsPage>
+      <Stack.Screen options={{ title: name }} />
+      <View style={styles.identity}>
+        <View style={styles.avatar}>
+          {bot ? (
+            <BotAvatar
+              color={bot.color}
+              avatarSet={bot.avatarSet}
+              identity={bot.id}
+              status={bot.status}
+              size={AVATAR_SIZE}
+            />
+          ) : null}
+        </View>
+        <Text role="heading" style={[styles.name, { color: foreground }]}>
+          {name}
+        </Text>
+        {bot?.title ? (
+          <Text style={[styles.title, { color: mutedForeground }]}>{bot.title}</Text>
+        ) : null}
+      </View>
+      <SettingsGroup>
+        <SettingsRow
+          title={t("Chat settings")}
+          chevron
+          onPress={() => router.push({ pathname: "/bot-settings", params: { botId } })}
+        />
+        <SettingsRow
+          title={t("Routines")}
+          value={activeCount === undefined ? null : t("{count} on", { count: activeCount })}
+          chevron
+          onPress={() => router.push({ pathname: "/routines", params: { botId, name } })}
+        />
+        <SettingsRow
+          title={t("Artifacts")}
+          chevron
+          onPress={() => router.push({ pathname: "/artifacts", params: { botId } })}
+        />
+        <SettingsRow
+          title={t("Computer")}
+          chevron
+          onPress={() => router.push({ pathname: "/computer", params: { botId, name } })}
+        />
+      </SettingsGroup>
+      {bot ? (
+        <SettingsGroup footer={t("Get notified when this Bot finishes or needs input")}>
+          <SettingsSwitch label={t("Notifications")} value={notify} onChange={setNotify} />
+        </SettingsGroup>
+      ) : null}
+    </SettingsPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  identity: { alignItems: "center", gap: 4, paddingTop: 12 },
+  avatar: { width: AVATAR_SIZE, height: AVATAR_SIZE, marginBottom: 8 },
+  name: { ...typeScale.title, maxWidth: "100%", textAlign: "center" },
+  title: { ...typeScale.secondary, maxWidth: "100%", textAlign: "center" },
+});

@@ -1,0 +1,53 @@
+import { useLocalSearchParams } from "expo-router";
+import { rpc } from "#client/api/rpc.ts";
+import { useI18n } from "#i18n/t.ts";
+import { useLoad } from "#ui/hooks/use-load.ts";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsEmpty, SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { useBotContext } from "../context/use-bot-context.ts";
+import type { ModelData } from "./bot-model.ts";
+import { BotSettingsForm } from "./bot-settings-form.tsx";
+
+/** One bot's "Chat settings". */
+export function BotSettingsScreen() {
+  const { botId = "" } = useLocalSearchParams<{ botId?: string }>();
+  return <LoadingBotSettings key={botId} botId={botId} />;
+}
+
+function LoadingBotSettings({ botId }: { botId: string }) {
+  const { t } = useI18n();
+  const bot = useLoad((signal) => rpc("bots/get", { botId }, { signal }), {
+    when: "once",
+    enabled: botId !== "",
+    fallback: t("Could not load bot"),
+  });
+  const models = useLoad(loadModelData, {
+    when: "once",
+    fallback: t("Could not load model settings"),
+  });
+  const context = useBotContext(botId);
+
+  function retry() {
+    for (const load of [bot, models, context]) load.retry();
+  }
+
+  if (bot.data) return <BotSettingsForm loaded={bot.data} models={models} context={context} />;
+  return (
+    <SettingsPage>
+      {botId === "" ? (
+        <SettingsEmpty icon="alert-circle-outline" text={t("Could not load bot")} />
+      ) : (
+        <SettingsStatus load={{ ...bot, retry }} />
+      )}
+    </SettingsPage>
+  );
+}
+
+async function loadModelData(signal: AbortSignal): Promise<ModelData> {
+  const [me, catalog, credentials] = await Promise.all([
+    rpc("me", undefined, { signal }),
+    rpc("models/list", undefined, { signal }),
+    rpc("models/credentials", undefined, { signal }),
+  ]);
+  return { me, catalog, credentials };
+}

@@ -1,0 +1,125 @@
+import { useState } from "react";
+import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { writeBotExport } from "#client/saved/bot-exports.ts";
+import type { Bot, InstructionVersion } from "#contract/bots/bot.ts";
+import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times.ts";
+import { useI18n } from "#i18n/t.ts";
+import { askAlert } from "#platform/controls/alert.tsx";
+import { shareFile } from "#platform/device/share.ts";
+import { leaveScreen } from "#ui/frame/routes.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
+import { type ModelData, resolvedModelKey } from "./bot-model.ts";
+import { useInstantSettings } from "./use-instant-settings.ts";
+import { changesOf, type WorkingCopy, workingCopyOf } from "./working-copy.ts";
+
+export type BotSettings = ReturnType<typeof useBotSettings>;
+
+/** The state of the form. It starts from `loaded` and follows the server's answers from there. */
+export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
+  const { t } = useI18n();
+  const [bot, setBot] = useState(loaded);
+  // Only what the person has touched, so that an answer's other fields never look like edits.
+  const [edits, setEdits] = useState<Partial<WorkingCopy>>({});
+  const [isSaving, setSaving] = useState(false);
+  const action = useAction();
+  const instant = useInstantSettings(loaded, action.setError);
+
+  const botId = bot.id;
+  const stored = workingCopyOf(bot);
+  const copy = { ...stored, ...edits };
+  const currentKey = resolvedModelKey(copy.modelKey, models);
+  const changes = changesOf(copy, bot, models);
+  const hasChanges = Object.keys(changes).length > 0;
+  const hasOtherComputer = copy.computerMode !== bot.computerMode;
+
+  /** A save closes the screen, which would drop whatever was changed while it ran. */
+  function edit(change: Partial<WorkingCopy>) {
+    if (!isSaving) setEdits((last) => ({ ...last, ...change }));
+  }
+
+  function selectModel(modelKey: string) {
+    if (modelKey !== currentKey) edit({ modelKey, thinkingLevel: "" });
+  }
+
+  async function send() {
+    // A change of computer can take minutes, in which the person may select another space.
+    const requestContext = await captureApiRequestContext();
+    if (hasOtherComputer) {
+      const mode = copy.computerMode;
+      const options = { requestContext, timeoutMs: COMPUTER_LIFECYCLE_TIMEOUT_MS };
+      await rpc("bots/setComputer", { botId, mode }, options);
+      setBot((last) => ({ ...last, computerMode: mode }));
+    }
+    if (hasChanges) {
+      const answer = await rpc("bots/update", { botId, ...changes }, { requestContext });
+      setBot((last) => ({ ...last, ...answer }));
+      setEdits({});
+    }
+    await Promise.all(Object.values(instant).map(({ flush }) => flush()));
+  }
+
+  const save = () =>
+    action.run(
+      async (hasFocus) => {
+        setSaving(true);
+        await send().finally(() => setSaving(false));
+        if (hasFocus()) leaveScreen();
+      },
+      { fallback: t("Could not save bot") },
+    );
+
+  async function restore({ id: versionId, instructions }: InstructionVersion) {
+    if (action.isBusy || copy.instructions !== stored.instructions) return;
+    const buttons = [{ text: t("Cancel"), style: "cancel" } as const, { text: t("Restore") }];
+    if ((await askAlert(t("Restore"), instructions, buttons, { cancelable: true })) !== 1) return;
+    await action.run(async () => {
+      const expectedInstructions = stored.instructions;
+      const answer = await rpc("bots/restoreInstructions", {
+        botId,
+        versionId,
+        expectedInstructions,
+      });
+      setBot(answer);
+      setEdits((last) => ({ ...last, instructions: workingCopyOf(answer).instructions }));
+    });
+  }
+
+  const exportBot = () =>
+    action.run(async (hasFocus) => {
+      const manifest = await rpc("export/bot", { botId });
+      if (!hasFocus()) return;
+      const isShared = await shareFile(writeBotExport(manifest), "application/json");
+      if (!isShared) throw new Error(t("Something went wrong. Try again."));
+    });
+
+  async function clearConversation() {
+    const title = t("Clear conversation");
+    if (!(await confirmDestructive({ title, action: title }))) return;
+    await action.run(async (hasFocus) => {
+      await rpc("threads/clear", { botId });
+      if (hasFocus()) leaveScreen();
+    });
+  }
+
+  return {
+    bot,
+    copy,
+    instant,
+    currentKey,
+    isDirty: hasChanges || hasOtherComputer,
+    /** Empty while the instructions are being edited, since a restore would replace the edit. */
+    history: copy.instructions === stored.instructions ? (bot.instructionHistory ?? []) : [],
+    isSaving,
+    isBusy: action.isBusy,
+    error: action.error,
+    clearError: () => action.setError(undefined),
+    edit,
+    selectModel,
+    save,
+    restore,
+    exportBot,
+    clearConversation,
+  };
+}
