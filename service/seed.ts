@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { User } from "./auth.ts";
+import { addExampleContext } from "./bot-context.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
 import { code, markdownTour, table } from "./agent/texts.ts";
@@ -176,6 +177,7 @@ export function createSeed(
       for (const bot of bots.slice(0, 3)) threads.markRead(bot.threadId, user.id);
       const first = bots[0]!;
       addExampleRoutines(store, first, threads.messagesOf(first.threadId).at(-1)?.id ?? null);
+      addExampleContext(store, first);
       const asking = bots[1]!;
       const thread = chats.threadOf(asking);
       runner.start({ thread, botId: asking.id, userId: user.id, text: "ask", trigger: "created" });

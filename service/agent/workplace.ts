@@ -1,6 +1,7 @@
 import { type ArtifactRow, artifactBlock, newArtifact, type NewFile } from "../artifacts.ts";
 import type { Chats } from "../chats.ts";
 import { toolServers } from "../integrations/tool-servers.ts";
+import { withInstructions } from "../instructions.ts";
 import { newBot } from "../new-chat.ts";
 import type { Store } from "../store.ts";
 import type { Thread } from "../threads.ts";
@@ -21,9 +22,12 @@ export function workplace(
       return others.find(({ id }) => thread.botIds.includes(id)) ?? others[0];
     },
     instructions: () => chats.bots.get(botId)?.instructions ?? "",
+    /** Returns the id of the version that was replaced. */
     setInstructions(instructions: string) {
       const bot = chats.bots.get(botId);
-      if (bot) chats.bots.save({ ...bot, instructions });
+      if (!bot) return undefined;
+      const changed = chats.bots.save(withInstructions(bot, instructions, "Changed in the chat"));
+      return changed.instructionHistory?.[0]?.id;
     },
     addSpace: (name: string) => chats.addSpace(name, userId),
     addBot: (name: string, title: string) =>

@@ -1,5 +1,4 @@
-import { ORPCError } from "@orpc/server";
-import { reviseCards, threadsOfBot } from "../bot-cards.ts";
+import { reviseCards } from "../bot-cards.ts";
 import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
 
 /** The `answerId` of a choice that was put aside. */
@@ -7,8 +6,6 @@ const DISMISSED = "_dismissed";
 
 /** What the cards of a chat ask for by themselves, and not as the answer to a waiting run. */
 export function cards(service: Service) {
-  const { chats, threads } = service;
-
   /** The call names no message, so it answers each open choice of the bot that it fits. */
   function answerChoices(context: Context, botId: string, answerId: string) {
     return reviseCards(service, context, botId, (block) => {
@@ -25,22 +22,6 @@ export function cards(service: Service) {
       dismissFocus({ input, context }) {
         answerChoices(context, input.botId, DISMISSED);
         return ok;
-      },
-    },
-    bots: {
-      /** The only versions that this server keeps are those in the cards that offer to undo. */
-      restoreInstructions({ input: { botId, versionId, expectedInstructions }, context }) {
-        const update = threadsOfBot(service, context, botId)
-          .flatMap(({ id }) => threads.messagesOf(id))
-          .flatMap(({ blocks }) => blocks)
-          .map((block) => (block.kind === "ask" ? block.instructionUpdate : undefined))
-          .find((each) => each?.botId === botId && each.undoVersionId === versionId);
-        const bot = chats.bots.get(botId);
-        if (!bot || !update) return notFound("This version");
-        if (bot.instructions !== expectedInstructions) {
-          throw new ORPCError("CONFLICT", { message: "The instructions have changed since." });
-        }
-        return chats.toBot(chats.bots.save({ ...bot, instructions: update.before }), context.user);
       },
     },
   } satisfies Procedures;

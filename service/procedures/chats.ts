@@ -7,7 +7,10 @@ import {
   type Procedures,
   type Service,
 } from "../context.ts";
+import { withInstructions } from "../instructions.ts";
 import { newBot, newChat } from "../new-chat.ts";
+
+const INSTRUCTIONS_CHANGED = "The instructions were changed meanwhile";
 
 const now = () => new Date().toISOString();
 
@@ -53,15 +56,20 @@ export function chatList(service: Service) {
           user,
         );
       },
-      update({ input: { botId, expectedInstructions, ...changes }, context }) {
+      update({ input: { botId, instructions, expectedInstructions, ...changes }, context }) {
         const bot = findBot(context, botId);
         checkSection(service, context, changes.sectionId);
-        checkUnchanged(
-          expectedInstructions,
-          bot.instructions,
-          "The instructions were changed meanwhile",
-        );
-        return chats.toBot(chats.bots.save({ ...bot, ...changes }), context.user);
+        checkUnchanged(expectedInstructions, bot.instructions, INSTRUCTIONS_CHANGED);
+        const edited = withInstructions(bot, instructions ?? bot.instructions, "Edited");
+        return chats.toBot(chats.bots.save({ ...edited, ...changes }), context.user);
+      },
+      restoreInstructions({ input: { botId, versionId, expectedInstructions }, context }) {
+        const bot = findBot(context, botId);
+        const { instructions } =
+          bot.instructionHistory?.find(({ id }) => id === versionId) ?? notFound("This version");
+        checkUnchanged(expectedInstructions, bot.instructions, INSTRUCTIONS_CHANGED);
+        const restored = chats.bots.save(withInstructions(bot, instructions, "Restored"));
+        return chats.toBot(restored, context.user);
       },
       archive({ input, context }) {
         chats.bots.save({ ...findBot(context, input.botId), archivedAt: now() });

@@ -13,7 +13,12 @@ test("an update keeps what it doesn't name, and refuses an edit of outdated inst
   const botId = bot!.id;
   await client.call("bots/update", { botId, instructions: "Be brief", expectedInstructions: "" });
   const updated = await client.call("bots/update", { botId, notifyOnFinish: false });
-  expect(updated).toEqual({ ...bot, instructions: "Be brief", notifyOnFinish: false });
+  expect(updated).toEqual({
+    ...bot,
+    instructions: "Be brief",
+    instructionHistory: [expect.objectContaining({ instructions: "" })],
+    notifyOnFinish: false,
+  });
   const stale = { botId, instructions: "Be long", expectedInstructions: "" };
   expect((await client.post("bots/update", stale)).status).toBe(409);
 });

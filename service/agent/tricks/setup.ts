@@ -81,8 +81,8 @@ export const setup: Trick[] = [
     shows: "instructions that I have already changed",
     *turn(place) {
       const block = proposal(place);
-      const instructionUpdate = { ...block.instructionUpdate, undoVersionId: randomUUID() };
-      place.setInstructions(instructionUpdate.after);
+      const undoVersionId = place.setInstructions(block.instructionUpdate.after);
+      const instructionUpdate = { ...block.instructionUpdate, undoVersionId };
       yield show({ ...block, kind: "ask", instructionUpdate, status: "answered", answer: "allow" });
     },
   },

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import type { Bot } from "#contract/bots/bot.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
+import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -31,7 +32,7 @@ export function AvatarButton({ bot, look, onChange }: AvatarButtonProps) {
           color={look.color}
           avatarSet={look.avatarSet}
           identity={bot.id}
-          status={bot.status}
+          status={runStatusOf(bot.status)}
           size={64}
         />
         <View style={[styles.badge, { backgroundColor: accent, borderColor: background }]}>

@@ -2,6 +2,7 @@ import { router, Stack, useLocalSearchParams } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useBotRoutines } from "#features/computer/routines/use-bot-routines.ts";
+import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
 import { useI18n } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
@@ -37,7 +38,7 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
               color={bot.color}
               avatarSet={bot.avatarSet}
               identity={bot.id}
-              status={bot.status}
+              status={runStatusOf(bot.status)}
               size={AVATAR_SIZE}
             />
           ) : null}

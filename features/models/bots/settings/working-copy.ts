@@ -17,9 +17,14 @@ export interface WorkingCopy extends AvatarLook {
   thinkingLevel: ThinkingLevel | "";
 }
 
+export type StoredSettings = Pick<
+  Bot,
+  Exclude<keyof WorkingCopy, "modelKey"> | "modelProvider" | "modelId"
+>;
+
 export type BotChanges = Omit<UpdateBotInput, "botId">;
 
-export const workingCopyOf = (bot: Bot): WorkingCopy => ({
+export const workingCopyOf = (bot: StoredSettings): WorkingCopy => ({
   description: bot.description ?? "",
   instructions: bot.instructions ?? "",
   color: bot.color,
@@ -31,7 +36,11 @@ export const workingCopyOf = (bot: Bot): WorkingCopy => ({
 });
 
 /** What "bots/update" is to be sent: only what differs. The computer has a procedure of its own. */
-export function changesOf(copy: WorkingCopy, bot: Bot, models: ModelData | undefined): BotChanges {
+export function changesOf(
+  copy: WorkingCopy,
+  bot: StoredSettings,
+  models: ModelData | undefined,
+): BotChanges {
   const stored = workingCopyOf(bot);
   const changes: BotChanges = {};
   const description = copy.description.trim();

@@ -1,0 +1,46 @@
+import { act, renderHook, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { alerts } from "#tests/alerts.ts";
+import { stack } from "#tests/router.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import { useBotProfile } from "./use-bot-profile.ts";
+
+vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
+
+const service = serviceForEachTest();
+
+async function open() {
+  const { result } = renderHook(() => useBotProfile(service.botId));
+  await waitFor(() => expect(result.current.bot).toBeDefined());
+  return result;
+}
+
+test("a load during a save shows the new name, but leaves the switch as it was set", async () => {
+  const profile = await open();
+  await rpc("bots/update", { botId: service.botId, name: "Grace" });
+  await service.fault({ procedure: "bots/update", delay: 1000 });
+  act(() => profile.current.setNotify(false));
+  stack.blur();
+  stack.focus();
+  await waitFor(() => expect(profile.current.bot?.name).toBe("Grace"));
+  expect(profile.current.notify).toBe(false);
+});
+
+test("a refused switch goes back, and one that was changed elsewhere can be changed again", async () => {
+  const profile = await open();
+  await service.fault({ procedure: "bots/update", status: 403, message: "Not here" });
+  act(() => profile.current.setNotify(false));
+  await waitFor(() => expect(profile.current.notify).toBe(true));
+  expect(alerts).toMatchObject([{ title: "Could not update notifications", message: "Not here" }]);
+
+  stack.blur();
+  await rpc("bots/update", { botId: service.botId, notifyOnFinish: false });
+  stack.focus();
+  await waitFor(() => expect(profile.current.notify).toBe(false));
+  act(() => profile.current.setNotify(true));
+  await waitFor(async () => {
+    expect((await rpc("bots/get", { botId: service.botId })).notifyOnFinish).toBe(true);
+  });
+});
