@@ -176,3 +176,14 @@ test("the profile leads to the settings, which can be loaded again after a failu
   await press(page, "Back");
   await expect(page.getByText("Libraries").filter({ visible: true })).toBeVisible();
 });
+
+test("the inbox beside the settings shows a new name without waiting for its poll", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await openSettings(page, "Nora");
+  await press(page, "Edit name");
+  await field(page, "Name").fill("Grace");
+  await press(page, "Save");
+  await expect(page.getByRole("button", { name: /^Grace, / })).toBeVisible({ timeout: 8000 });
+});

@@ -36,7 +36,7 @@ export function AvatarButton({ bot, look, onChange }: AvatarButtonProps) {
           size={64}
         />
         <View style={[styles.badge, { backgroundColor: accent, borderColor: background }]}>
-          <NativeSymbol ios="pencil" android="pencil" size={13} />
+          <NativeSymbol ios="pencil" android="create-outline" size={15} />
         </View>
       </Pressable>
       {isOpen ? (

@@ -10,6 +10,7 @@ vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const service = serviceForEachTest();
+const storedNotify = async () => (await rpc("bots/get", { botId: service.botId })).notifyOnFinish;
 
 async function open() {
   const { result } = renderHook(() => useBotProfile(service.botId));
@@ -26,6 +27,7 @@ test("a load during a save shows the new name, but leaves the switch as it was s
   stack.focus();
   await waitFor(() => expect(profile.current.bot?.name).toBe("Grace"));
   expect(profile.current.notify).toBe(false);
+  await expect.poll(storedNotify, { timeout: 10_000 }).toBe(false);
 });
 
 test("a refused switch goes back, and one that was changed elsewhere can be changed again", async () => {
@@ -40,7 +42,5 @@ test("a refused switch goes back, and one that was changed elsewhere can be chan
   stack.focus();
   await waitFor(() => expect(profile.current.notify).toBe(false));
   act(() => profile.current.setNotify(true));
-  await waitFor(async () => {
-    expect((await rpc("bots/get", { botId: service.botId })).notifyOnFinish).toBe(true);
-  });
+  await expect.poll(storedNotify, { timeout: 10_000 }).toBe(true);
 });

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { writeBotExport } from "#client/saved/bot-exports.ts";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
 import type { Bot, InstructionVersion } from "#contract/bots/bot.ts";
 import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -56,6 +57,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       const answer = await rpc("bots/update", { botId, ...changes }, { requestContext });
       setBot((last) => ({ ...last, ...answer }));
       setEdits({});
+      notifyChatNews();
     }
     await Promise.all(Object.values(instant).map(({ flush }) => flush()));
   }
@@ -99,6 +101,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     if (!(await confirmDestructive({ title, action: title }))) return;
     await action.run(async (hasFocus) => {
       await rpc("threads/clear", { botId });
+      notifyChatNews();
       if (hasFocus()) leaveScreen();
     });
   }

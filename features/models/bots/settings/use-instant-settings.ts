@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import { useI18n } from "#i18n/t.ts";
 import { createQueuedSave } from "#ui/saving/queued-save.ts";
@@ -42,7 +43,7 @@ function useSavedAtOnce<Value>(
 ) {
   const [value, onChange] = useState(initial);
   const [{ update, flush }] = useState(() =>
-    createQueuedSave(initial, { save, onChange, onError }),
+    createQueuedSave(initial, { save, onChange, onError, onSaved: () => notifyChatNews() }),
   );
   return { value, update, flush };
 }
