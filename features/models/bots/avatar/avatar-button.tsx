@@ -18,7 +18,7 @@ interface AvatarButtonProps {
 /** The bot's face, which opens the sheet that changes it. */
 export function AvatarButton({ bot, look, onChange }: AvatarButtonProps) {
   const { t } = useI18n();
-  const { accent, background } = useMobileTokens();
+  const { card, background } = useMobileTokens();
   const [isOpen, setOpen] = useState(false);
   return (
     <>
@@ -35,7 +35,7 @@ export function AvatarButton({ bot, look, onChange }: AvatarButtonProps) {
           status={runStatusOf(bot.status)}
           size={64}
         />
-        <View style={[styles.badge, { backgroundColor: accent, borderColor: background }]}>
+        <View style={[styles.badge, { backgroundColor: card, borderColor: background }]}>
           <NativeSymbol ios="pencil" android="create-outline" size={15} />
         </View>
       </Pressable>
