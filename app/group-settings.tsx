@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function GroupSettingsRoute() {
-  return <PlainScreen title="Group settings" />;
-}
+export default later(async () => {
+  const { GroupSettings } = await import("#features/home/group/group-settings.tsx");
+  return GroupSettings;
+});

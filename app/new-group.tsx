@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function NewGroupRoute() {
-  return <PlainScreen title="New group chat" />;
-}
+export default later(async () => {
+  const { NewGroup } = await import("#features/home/create/new-group.tsx");
+  return NewGroup;
+});

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function NewSpaceRoute() {
-  return <PlainScreen title="New private space" />;
-}
+export default later(async () => {
+  const { NewSpace } = await import("#features/home/create/new-space.tsx");
+  return NewSpace;
+});

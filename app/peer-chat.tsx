@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function PeerChatRoute() {
-  return <PlainScreen title="Thread" />;
-}
+export default later(async () => {
+  const { PeerChat } = await import("#features/thread/peer/peer-chat.tsx");
+  return PeerChat;
+});

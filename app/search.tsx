@@ -1,5 +1,1 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
-
-export default function SearchRoute() {
-  return <PlainScreen title="Search" />;
-}
+export { LaterSearchSheet as default } from "#features/home/search/later-search-sheet.tsx";

@@ -24,7 +24,7 @@ async function send(page: Page, text: string) {
 }
 
 /** From the click until the text has been painted, in milliseconds. */
-async function timeToSee(
+export async function timeToSee(
   page: Page,
   place: string,
   text: string,

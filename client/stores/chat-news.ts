@@ -1,6 +1,6 @@
 import { createListeners } from "#shared/state/listeners.ts";
 
 const news = createListeners();
-/** A chat was written in, read, cleared or set up anew, which lists of chats show too. */
+/** Something has changed that lists of chats show too: a message, a read mark, a chat, a space. */
 export const onChatNews = news.subscribe;
 export const notifyChatNews = news.notify;

@@ -111,7 +111,7 @@ export function removeFromSearchInbox(id: string): void {
   notify();
 }
 
-const useSearchInbox = () =>
+export const useSearchInbox = () =>
   useSyncExternalStore(subscribeSearchInbox, getSearchInbox, getSearchInbox);
 
 export function useInboxBot(id: string): SpaceBot | undefined {

@@ -12,6 +12,7 @@ import type {
   PeerTarget,
   UserBubbleColors,
 } from "#features/messages/types.ts";
+import type { OnRowHeight } from "#platform/lists/history-page.tsx";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 
 /** The chat of a thread: one of the two is set. */
@@ -25,9 +26,8 @@ export interface ThreadRowActions {
   helperToggle: HelperToggle;
   reply: (message: LoadedMessage) => void;
   quote: (message: LoadedMessage) => void;
-  /** The message menu offers neither of these two while the screen can't do it. */
-  select?: (text: string) => void;
-  speak?: (message: LoadedMessage) => void;
+  select: (text: string) => void;
+  speak: (message: LoadedMessage) => void;
   /** True when the server took it. */
   react: (message: LoadedMessage, reaction: MessageReaction) => Promise<boolean>;
   markUnread: (message: LoadedMessage) => void;
@@ -86,4 +86,5 @@ export interface MessageRowModel {
   /** On the pinned page rows report where they were laid out. */
   enableJump: boolean;
   index: number;
+  onHeight?: OnRowHeight | undefined;
 }

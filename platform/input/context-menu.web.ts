@@ -2,7 +2,11 @@ import type { MouseEvent } from "react";
 
 export const contextMenu = (open: () => void): object => ({
   onContextMenu(event: MouseEvent) {
-    if (event.defaultPrevented) return; // a finger's long press, which has been dealt with
+    // The gesture library prevents the default of every such event, so that alone says nothing.
+    const { nativeEvent } = event;
+    const isFinger =
+      nativeEvent instanceof PointerEvent && /touch|pen/.test(nativeEvent.pointerType);
+    if (isFinger && event.defaultPrevented) return; // its long press has been dealt with
     event.preventDefault();
     open();
   },

@@ -5,7 +5,7 @@ export type { NativeEvent } from "./keyboard.tsx";
 
 // A browser makes room for its keyboard by itself and tells nobody.
 export const KeyboardProvider = ({ children }: { children: ReactNode }) => children;
-export const KeyboardController = { isVisible: () => false };
+export const KeyboardController = { isVisible: () => false, dismiss: async () => {} };
 export const KeyboardEvents = {
   addListener: (
     ..._listening: Parameters<(typeof phone.KeyboardEvents)["addListener"]>

@@ -13,3 +13,6 @@ AccessibilityInfo.isAccessibilityServiceEnabled().then(isRunning.set, () => {});
  */
 export const useAccessibilityServices = (): boolean =>
   useSyncExternalStore(isRunning.subscribe, isRunning.read);
+
+/** Without them, a menu has to offer what a view lists in `accessibilityActions`. */
+export const hasAccessibilityActions: boolean = true;

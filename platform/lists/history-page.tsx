@@ -1,6 +1,9 @@
 import { type ComponentRef, type ReactNode, type Ref, useImperativeHandle, useRef } from "react";
 import { ScrollView, View } from "react-native";
 import type { ListEvents } from "./live-list.tsx";
+import { type PageRows, useNearRows } from "./use-near-rows.tsx";
+
+export type { OnRowHeight } from "./use-near-rows.tsx";
 
 export interface HistoryPageHandle {
   scrollTo(target: { y: number; animated?: boolean }): void;
@@ -12,11 +15,9 @@ export interface HistoryPageHandle {
 }
 
 /** Here `contentOffset` of the events counts from the top. */
-export interface HistoryPageProps extends ListEvents {
+export interface HistoryPageProps<Item extends { id: string }> extends ListEvents, PageRows<Item> {
   ref?: Ref<HistoryPageHandle>;
   label: string;
-  /** One element for each message, oldest first. */
-  rows: ReactNode;
   oldestEnd?: ReactNode;
   newestEnd?: ReactNode;
   paddingTop?: number;
@@ -28,17 +29,19 @@ export interface HistoryPageProps extends ListEvents {
 const holdFirstRow = { minIndexForVisible: 1 };
 
 /** Reads from top to bottom. What is being read stays where it is while rows come in above it. */
-export function HistoryPage({
+export function HistoryPage<Item extends { id: string }>({
   ref,
   label,
-  rows,
+  items,
+  renderRow,
   oldestEnd,
   newestEnd,
   paddingTop,
   paddingBottom,
   paddingSide,
   ...events
-}: HistoryPageProps) {
+}: HistoryPageProps<Item>) {
+  const { rows, followScroll } = useNearRows({ items, renderRow });
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
   useImperativeHandle(
     ref,
@@ -52,6 +55,10 @@ export function HistoryPage({
     <ScrollView
       ref={page}
       {...events}
+      onScroll={(event) => {
+        events.onScroll?.(event);
+        followScroll(event);
+      }}
       maintainVisibleContentPosition={holdFirstRow}
       contentContainerStyle={{ paddingTop, paddingBottom, paddingHorizontal: paddingSide }}
       scrollEventThrottle={16}

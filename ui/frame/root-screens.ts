@@ -35,6 +35,7 @@ export const rootScreens = (t: Translate) => ({
     headerBackVisible: false,
     headerLeft: () => null, // the browser's header knows only this way to have no way back
   },
+  "peer-chat": { title: t("Thread") },
   artifacts: glassHeaderOptions(t("Artifacts")),
   artifact: { title: t("Artifact") },
   "group-settings": glassHeaderOptions(t("Group settings")),

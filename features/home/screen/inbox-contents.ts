@@ -1,7 +1,8 @@
 import type { Translate } from "#i18n/t.ts";
 import { pinnedInboxChats, spaceInboxItems } from "../views/inbox-items.ts";
-import type { InboxItem, InboxSpace } from "../views/types.ts";
-import type { InboxContents } from "./inbox-store.ts";
+import { applyUnreadOverrides, withoutArchiving } from "../views/row-actions.ts";
+import type { ChatKind, InboxItem, InboxSpace } from "../views/types.ts";
+import type { InboxContents, PendingChanges } from "./inbox-store.ts";
 
 /** The user's spaces. Of the current one the screen knows more than their list does. */
 export function shownSpaces(contents: InboxContents, t: Translate): InboxSpace[] {
@@ -12,6 +13,21 @@ export function shownSpaces(contents: InboxContents, t: Translate): InboxSpace[]
     return [{ id: me.spaceId, name: t("Personal"), isDefault: true, ...own }];
   }
   return spaces.map((space) => (space.id === me.spaceId ? { ...space, ...own } : space));
+}
+
+/** In every space, since the pinned tiles of all spaces take these changes. */
+export function withPendingChanges(
+  spaces: InboxSpace[],
+  { unreadOverrides, archiving }: PendingChanges,
+): InboxSpace[] {
+  if (unreadOverrides.size + archiving.size === 0) return spaces;
+  const changed = <Chat extends { id: string; unread: boolean }>(kind: ChatKind, chats: Chat[]) =>
+    applyUnreadOverrides(kind, withoutArchiving(kind, chats, archiving), unreadOverrides);
+  return spaces.map((space) => ({
+    ...space,
+    bots: changed("bot", space.bots),
+    groups: changed("group", space.groups),
+  }));
 }
 
 /** Pinned chats stand above all spaces, and only there. */

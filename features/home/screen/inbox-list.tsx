@@ -1,5 +1,6 @@
-import { useMemo, useState } from "react";
-import { FlatList } from "react-native";
+import { useMemo, useRef, useState } from "react";
+import { FlatList, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
 import {
   AvatarViewportScope,
   createAvatarViewport,
@@ -7,11 +8,19 @@ import {
 } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
+import { pinnedReorderable } from "../organize/reorder-pinned.ts";
+import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
+import { useUnreadJumpPills } from "../pills/use-unread-jump-pills.tsx";
 import { InboxListFooter } from "../views/inbox-footer.tsx";
-import { inboxHasNoChats, inboxItemKey, inboxNeedsCreateHint } from "../views/inbox-items.ts";
+import {
+  inboxHasNoChats,
+  inboxItemKey,
+  inboxNeedsCreateHint,
+  inboxSignal,
+} from "../views/inbox-items.ts";
 import { useInboxRenderItem } from "../views/use-inbox-render-item.tsx";
 import { createHomeStyles } from "../views/styles.ts";
-import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../views/types.ts";
+import type { ColumnInsets, InboxItem, InboxRenderInput, InboxSpace } from "../views/types.ts";
 import { useArchivedCount } from "./use-archived-count.ts";
 import { inboxListItems } from "./inbox-contents.ts";
 import { useInboxDay } from "./use-inbox-day.ts";
@@ -55,11 +64,23 @@ export function InboxList({
   const isErrorOnly = hasFailed && inboxHasNoChats(items);
   const renderItem = useInboxRenderItem({
     ...actions,
+    ...useInboxChatActions(store),
+    pinnedReorderable: useInboxValue(store, pinnedReorderable),
     appearance: useResolvedAppearance(),
     spaceId,
     day: useInboxDay(isFocused),
     spaceBusy: useInboxValue(store, (state) => state.spaceBusy),
     spaceRecoveryId: useInboxValue(store, (state) => state.spaceRecoveryId),
+  });
+
+  const isPinnedDragging = useInboxValue(store, (state) => state.isPinnedDragging);
+  const listRef = useRef<FlatList<InboxItem>>(null);
+  const { listProps, overlay } = useUnreadJumpPills({
+    signals: useMemo(() => items.map(inboxSignal), [items]),
+    keys: useMemo(() => items.map(inboxItemKey), [items]),
+    listRef,
+    topInset: 0,
+    bottomInset: useSafeAreaInsets().bottom,
   });
 
   function refresh() {
@@ -69,33 +90,39 @@ export function InboxList({
 
   return (
     <AvatarViewportScope viewport={viewport}>
-      <FlatList
-        style={styles.listArea}
-        contentContainerStyle={[styles.list, { paddingLeft: left, paddingRight: right }]}
-        data={isErrorOnly ? [] : items}
-        keyExtractor={inboxItemKey}
-        renderItem={renderItem}
-        initialNumToRender={12}
-        {...smallSteps}
-        refreshing={isRefreshing}
-        onRefresh={refresh}
-        viewabilityConfig={anyPart}
-        onViewableItemsChanged={onViewableItemsChanged}
-        ListHeaderComponent={
-          <InboxNotices
-            store={store}
-            isErrorOnly={isErrorOnly}
-            chooseInboxSpace={actions.chooseInboxSpace}
-          />
-        }
-        ListEmptyComponent={<EmptyInbox store={store} />}
-        ListFooterComponent={
-          <InboxListFooter
-            createHint={!isErrorOnly && inboxNeedsCreateHint(items)}
-            archivedCount={archivedCount}
-          />
-        }
-      />
+      <View style={styles.listArea}>
+        <FlatList
+          ref={listRef}
+          {...listProps}
+          scrollEnabled={!isPinnedDragging}
+          style={styles.listArea}
+          contentContainerStyle={[styles.list, { paddingLeft: left, paddingRight: right }]}
+          data={isErrorOnly ? [] : items}
+          keyExtractor={inboxItemKey}
+          renderItem={renderItem}
+          initialNumToRender={12}
+          {...smallSteps}
+          refreshing={isRefreshing}
+          onRefresh={refresh}
+          viewabilityConfig={anyPart}
+          onViewableItemsChanged={onViewableItemsChanged}
+          ListHeaderComponent={
+            <InboxNotices
+              store={store}
+              isErrorOnly={isErrorOnly}
+              chooseInboxSpace={actions.chooseInboxSpace}
+            />
+          }
+          ListEmptyComponent={<EmptyInbox store={store} />}
+          ListFooterComponent={
+            <InboxListFooter
+              createHint={!isErrorOnly && inboxNeedsCreateHint(items)}
+              archivedCount={archivedCount}
+            />
+          }
+        />
+        {isRefreshing || inboxHasNoChats(items) ? null : overlay}
+      </View>
     </AvatarViewportScope>
   );
 }

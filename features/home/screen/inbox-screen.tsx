@@ -9,12 +9,13 @@ import { syncInboxAppBadge, unreadChatCount } from "#ui/lifecycle/app-badge.ts";
 import { readableGutters } from "#ui/frame/side-insets.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { LaterOrganizeSheet } from "../organize/later-organize-sheet.tsx";
 import { InboxHeader } from "../views/inbox-header.tsx";
 import { CompactRowsContext, SelectedChatContext } from "../views/row-contexts.ts";
 import { createHomeStyles } from "../views/styles.ts";
 import type { InboxSpace } from "../views/types.ts";
 import { useInboxActions } from "./use-inbox-actions.ts";
-import { shownSpaces } from "./inbox-contents.ts";
+import { shownSpaces, withPendingChanges } from "./inbox-contents.ts";
 import { InboxList } from "./inbox-list.tsx";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
 import { toggleActivityMode } from "./refresh-activity.ts";
@@ -64,6 +65,7 @@ export function InboxScreen(props: InboxScreenProps) {
       <CompactRowsContext value={isEmbedded && width < COMPACT_BELOW}>
         {isEmbedded ? <BesideOpenChat>{list}</BesideOpenChat> : list}
       </CompactRowsContext>
+      <OpenOrganizeSheet store={store} spaces={spaces} />
     </View>
   );
 }
@@ -83,10 +85,17 @@ function useShownSpaces(store: InboxStore): InboxSpace[] {
   const bots = useInboxValue(store, (state) => state.bots);
   const groups = useInboxValue(store, (state) => state.groups);
   const botSections = useInboxValue(store, (state) => state.botSections);
-  return useMemo(
-    () => shownSpaces({ me, spaces, bots, groups, botSections }, t),
-    [me, spaces, bots, groups, botSections, t],
-  );
+  const unreadOverrides = useInboxValue(store, (state) => state.unreadOverrides);
+  const archiving = useInboxValue(store, (state) => state.archiving);
+  return useMemo(() => {
+    const loaded = shownSpaces({ me, spaces, bots, groups, botSections }, t);
+    return withPendingChanges(loaded, { unreadOverrides, archiving });
+  }, [me, spaces, bots, groups, botSections, unreadOverrides, archiving, t]);
+}
+
+function OpenOrganizeSheet(props: { store: InboxStore; spaces: readonly InboxSpace[] }) {
+  const target = useInboxValue(props.store, (state) => state.organizeTarget);
+  return target && <LaterOrganizeSheet key={target.id} target={target} {...props} />;
 }
 
 /** On its own, since it has to look after each load, and the screen needn't. */

@@ -3,8 +3,11 @@ import type { Me } from "#contract/account/me.ts";
 import type { BotSection } from "#contract/bots/groups.ts";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import type { LoadFailureKind } from "#client/errors/load-failure.ts";
+import { createTaskQueue } from "#client/session/task-queue.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
+import type { OrganizeTarget } from "../organize/organize-target.ts";
+import { createLatestQueue } from "../views/latest-queue.ts";
 import type { SpaceActivity } from "../views/types.ts";
 
 /** What the server sends. The first three are those of the space that `me` is in. */
@@ -22,7 +25,13 @@ export interface InboxFailure {
   message: string;
 }
 
-export interface InboxState extends InboxContents {
+/** What the user has done and the server hasn't confirmed, by the keys of the chats. */
+export interface PendingChanges {
+  unreadOverrides: ReadonlyMap<string, boolean>;
+  archiving: ReadonlySet<string>;
+}
+
+export interface InboxState extends InboxContents, PendingChanges {
   /** What went wrong with a space or a new bot. Stands above the list until the next load. */
   notice: string | null;
   isLoading: boolean;
@@ -41,6 +50,10 @@ export interface InboxState extends InboxContents {
   spaceRecoveryId: string | null;
   /** New with each successful load. */
   loaded: { badgeGeneration: number } | null;
+  /** Nothing is loaded while a new order is on its way: the old one would show again. */
+  pendingReorders: number;
+  isPinnedDragging: boolean;
+  organizeTarget: OrganizeTarget | null;
 }
 
 export const noActivity: SpaceActivity = { active: [], recent: [] };
@@ -62,6 +75,11 @@ const initial: InboxState = {
   spaceBusy: false,
   spaceRecoveryId: null,
   loaded: null,
+  unreadOverrides: new Map(),
+  archiving: new Set(),
+  pendingReorders: 0,
+  isPinnedDragging: false,
+  organizeTarget: null,
 };
 
 /** The home screen's own holder. It lives as long as the screen, and so for one session. */
@@ -75,6 +93,9 @@ export function createInboxStore() {
     change: (changes: Partial<InboxState>) => set({ ...read(), ...changes }),
     loads: createTurns(),
     activityFetches: createTurns(),
+    organizeLookups: createTurns(),
+    readMarks: createLatestQueue<boolean>(),
+    queueReorder: createTaskQueue(),
   };
 }
 

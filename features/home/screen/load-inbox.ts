@@ -18,7 +18,7 @@ import { retainInboxValue } from "./retain-inbox-value.ts";
  */
 export async function loadInbox(store: InboxStore): Promise<boolean | undefined> {
   const badgeGeneration = appBadgeGeneration();
-  if (isSpaceUnsettled(store.read())) return undefined;
+  if (isSpaceUnsettled(store.read()) || store.read().pendingReorders > 0) return undefined;
   const isLatest = store.loads.begin();
   const { apiBase, sessionGeneration } = currentSession();
   const isCurrent = () => isLatest() && isSessionCurrent({ apiBase, sessionGeneration });

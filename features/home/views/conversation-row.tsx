@@ -1,5 +1,6 @@
 import { type ReactNode, useContext } from "react";
 import { Pressable, Text, useWindowDimensions, View } from "react-native";
+import { contextMenu } from "#platform/input/context-menu.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
@@ -41,6 +42,7 @@ export function ConversationRow({
     <Pressable
       accessibilityRole="button"
       {...press}
+      {...(press.onLongPress && contextMenu(press.onLongPress))}
       {...openChatState(isOpen)}
       android_ripple={androidRipple(withAlpha(foreground, 0.12))}
       style={[styles.row, isCompact && styles.compactRow, isOpen && styles.rowSelected, pressShape]}

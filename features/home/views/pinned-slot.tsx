@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
-import type { LayoutChangeEvent } from "react-native";
+import { type LayoutChangeEvent, View } from "react-native";
 import { GestureDetector } from "react-native-gesture-handler";
 import Animated from "react-native-reanimated";
+import { useHeldTouch } from "#platform/input/use-held-touch.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { createHomeStyles } from "./styles.ts";
 import { type PinnedLiftHandlers, usePinnedLift } from "./use-pinned-lift.ts";
@@ -18,13 +19,14 @@ export interface PinnedSlotProps {
 export function PinnedSlot({ movable, handlers, onLayout, children }: PinnedSlotProps) {
   const styles = useThemedStyles(createHomeStyles);
   const { pan, style, isLifted, endsDrag } = usePinnedLift(movable, handlers);
+  const heldTouch = useHeldTouch(isLifted);
   return (
-    <GestureDetector gesture={pan} touchAction={movable ? "pan-y" : "auto"}>
+    <GestureDetector gesture={pan}>
       <Animated.View
         onLayout={onLayout}
         style={[styles.pinnedSlot, { zIndex: isLifted ? 1 : 0 }, style]}
       >
-        {children(isLifted, endsDrag)}
+        <View ref={heldTouch}>{children(isLifted, endsDrag)}</View>
       </Animated.View>
     </GestureDetector>
   );

@@ -1,5 +1,6 @@
 import { Pressable, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { contextMenu } from "#platform/input/context-menu.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { GroupAvatar } from "./group-avatar.tsx";
 import { InboxAvatar } from "./inbox-avatar.tsx";
@@ -51,6 +52,7 @@ export function PinnedTile(props: PinnedTileProps) {
           }}
           // The long press of a tile that can be moved is the beginning of a drag.
           onLongPress={movable ? undefined : onOrganize}
+          {...(onOrganize && contextMenu(onOrganize))}
           style={({ pressed }) => [
             styles.pinnedTile,
             (isOpen || dropTarget) && styles.rowSelected,

@@ -39,7 +39,7 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
         {collapsed ? <Text style={styles.sectionCount}>{count}</Text> : null}
         <SectionChevron collapsed={collapsed} />
       </Pressable>
-      {sectionId && deleteSection ? (
+      {sectionId ? (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t("Delete section")}

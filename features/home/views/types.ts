@@ -61,8 +61,19 @@ export interface ColumnInsets {
   right: number;
 }
 
-/** What the entries of the list need. A control whose action is missing isn't drawn. */
-export interface InboxRenderInput {
+/** What the entries of the list do to chats and sections. */
+export interface InboxChatActions {
+  organizeBot: (bot: SpaceBot) => void;
+  organizeGroup: (group: SpaceGroup) => void;
+  botAction: (action: InboxRowAction, bot: SpaceBot) => void;
+  groupAction: (action: InboxRowAction, group: SpaceGroup) => void;
+  deleteSection: (section: { id: string; name: string }) => void;
+  reorderPinned: (chat: InboxChat, target: InboxChat) => void;
+  setPinnedDragging: (isDragging: boolean) => void;
+}
+
+/** What the entries of the list need. */
+export interface InboxRenderInput extends InboxChatActions {
   appearance: Appearance;
   /** The selected one. */
   spaceId: string | undefined;
@@ -70,18 +81,11 @@ export interface InboxRenderInput {
   day: number;
   openBot: (bot: SpaceBot) => void;
   openGroup: (group: SpaceGroup) => void;
-  organizeBot?: ((bot: SpaceBot) => void) | undefined;
-  organizeGroup?: ((group: SpaceGroup) => void) | undefined;
-  botAction?: ((action: InboxRowAction, bot: SpaceBot) => void) | undefined;
-  groupAction?: ((action: InboxRowAction, group: SpaceGroup) => void) | undefined;
   chooseInboxSpace: (spaceId: string) => void;
   confirmDeleteSpace: (space: InboxSpace) => void;
-  deleteSection?: ((section: { id: string; name: string }) => void) | undefined;
   toggleCollapsed: (sectionKey: string) => void;
   /** So many of the first pinned tiles can be moved. */
-  pinnedReorderable?: number | undefined;
-  reorderPinned?: ((chat: InboxChat, target: InboxChat) => void) | undefined;
-  setPinnedDragging?: ((isDragging: boolean) => void) | undefined;
+  pinnedReorderable: number;
   spaceBusy: boolean;
   spaceRecoveryId: string | null;
 }

@@ -5,6 +5,8 @@ import { PINNED_LIFT_DELAY_MS } from "./pinned-drop.ts";
 
 const lifting = { duration: 120 };
 const LIFTED_GROWTH = 0.08;
+/** A press that comes later than this after a drop is one of its own, such as Enter. */
+const CLICK_AFTER_DROP_MS = 250;
 
 export interface PinnedLiftHandlers {
   onLift: () => void;
@@ -19,6 +21,7 @@ export interface PinnedLiftHandlers {
 export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
   const [isLifted, setLifted] = useState(false);
   const wasLifted = useRef(false);
+  const dropTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const lift = useSharedValue(0);
@@ -33,8 +36,11 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
     enabled,
     activateAfterLongPress: PINNED_LIFT_DELAY_MS,
     runOnJS: true,
+    // Lets a finger scroll the list from a tile. The detector's own property of that name gets lost.
+    touchAction: "pan-y",
     onBegin: () => (wasLifted.current = false),
     onActivate() {
+      clearTimeout(dropTimer.current);
       wasLifted.current = true;
       setLifted(true);
       lift.set(withTiming(1, lifting));
@@ -47,6 +53,7 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
     },
     onDeactivate({ translationX, translationY, canceled }) {
       if (!canceled) latest.current.onDrop(translationX, translationY);
+      dropTimer.current = setTimeout(() => (wasLifted.current = false), CLICK_AFTER_DROP_MS);
       setLifted(false);
       x.set(0);
       y.set(0);

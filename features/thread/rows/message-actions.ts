@@ -1,6 +1,10 @@
 import { canReactToThreadMessage } from "#contract/messages/reactable.ts";
 import { MESSAGE_REACTIONS } from "#contract/reactions.ts";
-import { blockText, copyableMobileMessageText } from "#client/thread/message-text.ts";
+import {
+  blockText,
+  copyableMobileMessageText,
+  selectableMobileMessageText,
+} from "#client/thread/message-text.ts";
 import { markdownCodeBlocks } from "#features/messages/markdown/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import type { Translate } from "#i18n/t.ts";
@@ -8,6 +12,7 @@ import { copyText } from "#platform/device/clipboard.ts";
 import { isDurableMessage, isLiveReply } from "#shared/thread/live-messages.ts";
 import { canMarkMessageUnread } from "#shared/thread/transcript.ts";
 import type { MessageMenu, MessageMenuItem } from "#ui/overlays/message-menu.ts";
+import { selectableTextFromMarkdown } from "../selection/selectable-text.ts";
 import type { MessageRowModel } from "../types.ts";
 
 /** What decides about the actions of a message. */
@@ -79,23 +84,28 @@ function chatActions(
 }
 
 function textActions({ message, actions, onCall }: ActionRow, t: Translate): MessageMenuItem[] {
-  const { speak } = actions;
+  const written = selectableMobileMessageText(message);
   const copy: MessageMenuItem = {
     name: "copy",
     text: t("Copy"),
     icon: "copy-outline",
     onPress: () => copyIfAny(copyableMobileMessageText(message)),
   };
-  if (!speak || onCall || message.role !== "bot" || blockText(message) === "") return [copy];
-  return [
-    copy,
-    {
-      name: "speak",
-      text: t("Speak message"),
-      icon: "volume-high-outline",
-      onPress: () => speak(message),
-    },
-  ];
+  const select: MessageMenuItem = {
+    name: "select",
+    text: t("Select text"),
+    icon: "text-outline",
+    onPress: () =>
+      actions.select(message.role === "user" ? written : selectableTextFromMarkdown(written)),
+  };
+  const speak: MessageMenuItem = {
+    name: "speak",
+    text: t("Speak message"),
+    icon: "volume-high-outline",
+    onPress: () => actions.speak(message),
+  };
+  const canSpeak = !onCall && message.role === "bot" && blockText(message) !== "";
+  return [copy, ...(written.trim() === "" ? [] : [select]), ...(canSpeak ? [speak] : [])];
 }
 
 function copyIfAny(text: string) {

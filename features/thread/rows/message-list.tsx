@@ -102,9 +102,10 @@ function PinnedMessages(props: ThreadMessageListProps) {
       ref={scroll.pinnedList}
       {...props.pinnedListHandlers}
       label={t("Messages")}
-      rows={messages.map((message, index) =>
-        renderMessageRow(message, { enableJump: true, index }),
-      )}
+      items={messages}
+      renderRow={(message, index, onHeight) =>
+        renderMessageRow(message, { enableJump: true, index, onHeight })
+      }
       paddingTop={props.headerClearance.padding}
       paddingBottom={72}
       paddingSide={props.sideSpace}

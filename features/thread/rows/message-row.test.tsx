@@ -13,12 +13,10 @@ vi.mock("expo-router", () => import("#tests/router.ts"));
 
 afterEach(closeMessageMenu);
 
-const speaking = { ...noActions, speak: () => {} };
-
 function rowOf(message: LoadedMessage, change: Partial<MessageRowModel> = {}): MessageRowModel {
   return {
     message,
-    actions: speaking,
+    actions: noActions,
     botId: "ada",
     bubbleBotId: "ada",
     botName: "Ada",
@@ -46,18 +44,22 @@ const article = (name: string | RegExp) => screen.getByRole("article", { name })
 
 describe("the message menu", () => {
   test.each<[string, LoadedMessage, Partial<MessageRowModel>, string]>([
-    ["a bot's message", fromAda("m"), {}, "reactions reply unread quote | copy speak"],
-    ["one's own", fromUser("m"), {}, "reactions reply unread quote | copy"],
-    ["marked unread", fromAda("m"), { markedUnread: true }, "reactions reply quote | copy speak"],
-    ["a growing reply", fromAda("progress:m"), {}, " | copy speak"],
-    ["while a call is on", fromAda("m"), { onCall: true }, "reactions reply unread quote | copy"],
+    ["a bot's message", fromAda("m"), {}, "reactions reply unread quote | copy select speak"],
+    ["one's own", fromUser("m"), {}, "reactions reply unread quote | copy select"],
     [
-      "of a screen that can't speak",
+      "marked unread",
       fromAda("m"),
-      { actions: noActions },
-      "reactions reply unread quote | copy",
+      { markedUnread: true },
+      "reactions reply quote | copy select speak",
     ],
-    ["in a thread to be read", fromAda("m"), { readOnly: true }, " | copy speak"],
+    ["a growing reply", fromAda("progress:m"), {}, " | copy select speak"],
+    [
+      "while a call is on",
+      fromAda("m"),
+      { onCall: true },
+      "reactions reply unread quote | copy select",
+    ],
+    ["in a thread to be read", fromAda("m"), { readOnly: true }, " | copy select speak"],
   ])("offers for %s", (_name, message, change, expected) => {
     render(<MessageRow {...rowOf(message, change)} />);
     fireEvent.contextMenu(article(/.+/));
@@ -79,7 +81,7 @@ describe("the message menu", () => {
     fireEvent.keyDown(hello, { key: "ArrowUp" });
     expect(document.activeElement).toBe(hi);
     fireEvent.keyDown(hi, { key: "Enter" });
-    expect(getMessageMenu()?.groups[1]?.map(({ name }) => name)).toEqual(["copy"]);
+    expect(getMessageMenu()?.groups[1]?.map(({ name }) => name)).toEqual(["copy", "select"]);
   });
 
   test("has a button for the mouse, which nobody else meets", () => {

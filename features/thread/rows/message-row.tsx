@@ -1,5 +1,5 @@
 import { memo, useCallback } from "react";
-import { StyleSheet, View } from "react-native";
+import { type LayoutChangeEvent, StyleSheet, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { MessageBubble } from "#features/messages/bubble/message-bubble.tsx";
 import { ThreadReadOnlyContext } from "#features/messages/context.ts";
@@ -23,18 +23,23 @@ import { UnreadDivider } from "./unread-divider.tsx";
 import { useLike } from "./use-like.ts";
 import { useMessageActions } from "./use-message-actions.ts";
 
+const ROW_GAP = 12;
+
 /** One message of a thread, with all that stands around it. */
 export const MessageRow = memo(function MessageRow(row: MessageRowModel) {
   const { message, actions, separator, enableJump, index } = row;
   const { muted } = useMobileTokens();
   const isOwn = message.role === "user";
+
+  function reportLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
+    actions.layout(message.id, layout.y, index);
+    // In a browser a covered screen has no size.
+    if (layout.height > 0) row.onHeight?.(message.id, ROW_GAP + layout.height);
+  }
+
   return (
     <View
-      onLayout={
-        enableJump
-          ? ({ nativeEvent }) => actions.layout(message.id, nativeEvent.layout.y, index)
-          : undefined
-      }
+      onLayout={enableJump ? reportLayout : undefined}
       style={[styles.row, row.highlighted && { backgroundColor: muted }]}
     >
       <MessageBoundary record={message}>
@@ -154,7 +159,7 @@ function MessageColumn(row: MessageRowModel) {
 }
 
 const styles = StyleSheet.create({
-  row: { width: "100%", marginTop: 12, borderRadius: 20 },
+  row: { width: "100%", marginTop: ROW_GAP, borderRadius: 20 },
   line: { flexDirection: "row", gap: 8 },
   avatar: { marginTop: 22 },
   besideAvatar: { flex: 1 },

@@ -8,12 +8,12 @@ import type { MessageRowModel } from "../types.ts";
 import type { RowThread } from "./use-row-thread.ts";
 
 /** For the rows of the pinned page. */
-export type RowOptions = Partial<Pick<MessageRowModel, "enableJump" | "index">>;
+export type RowOptions = Partial<Pick<MessageRowModel, "enableJump" | "index" | "onHeight">>;
 
 export function messageRowModel(
   thread: RowThread,
   message: LoadedMessage,
-  { enableJump = false, index = 0 }: RowOptions = {},
+  { enableJump = false, index = 0, onHeight }: RowOptions = {},
 ): MessageRowModel {
   const { id, blocks, runId } = message;
   const { botId, groupId, members, inGroup, readOnly } = thread;
@@ -51,6 +51,7 @@ export function messageRowModel(
     isTabStop: id === thread.newestId || (enableJump && index === 0),
     enableJump,
     index,
+    onHeight,
   };
 }
 

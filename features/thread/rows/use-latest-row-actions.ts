@@ -12,13 +12,12 @@ export function useLatestRowActions(actions: ThreadRowActions): ThreadRowActions
 }
 
 function latestActions(latest: ThreadRowActions) {
-  const { select, speak } = latest;
   const stable: ThreadRowActions = {
     helperToggle: (...given) => latest.helperToggle(...given),
     reply: (...given) => latest.reply(...given),
     quote: (...given) => latest.quote(...given),
-    ...(select && { select: (...given) => latest.select?.(...given) }),
-    ...(speak && { speak: (...given) => latest.speak?.(...given) }),
+    select: (...given) => latest.select(...given),
+    speak: (...given) => latest.speak(...given),
     react: (...given) => latest.react(...given),
     markUnread: (...given) => latest.markUnread(...given),
     answer: (...given) => latest.answer(...given),

@@ -175,7 +175,6 @@ test("rows keep their callbacks, which do what the screen said last", () => {
   jump("m");
   expect(result.current.jump).toBe(jump);
   expect(jumps).toEqual(["second m"]);
-  expect("speak" in result.current).toBe(false);
 });
 
 test("a call stands in the list as one card, with the line above what is unread in it", () => {

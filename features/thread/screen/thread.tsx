@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
@@ -5,6 +6,7 @@ import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
 import { useThreadRows } from "../rows/use-thread-rows.tsx";
 import { ThreadFetchErrorNotice } from "../run-errors/error-notice.tsx";
+import { SelectionSheets } from "../selection/selection-sheets.tsx";
 import { PlatformVoiceCall } from "../voice/use-thread-voice.ts";
 import { threadKeyboardOffset } from "./keyboard-layout.ts";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
@@ -23,7 +25,8 @@ export function Thread(props: ThreadProps) {
   const place = useThreadPlace(props.isInSpace);
   const content = useThreadContent(place, props);
   const controls = useThreadControls(place, content);
-  const rowActions = useThreadRowActions(place, content, controls);
+  const [selectText, setSelectText] = useState<string | null>(null);
+  const rowActions = useThreadRowActions(place, content, controls, setSelectText);
   useReplyAnnouncements(place, content);
 
   const { botId, groupId, inGroup, readOnly, keyboard, styles, gutters, insets } = place;
@@ -105,6 +108,11 @@ export function Thread(props: ThreadProps) {
         {voice.isPlatformCallOpen && botId ? (
           <PlatformVoiceCall botId={botId} name={content.title} onClose={voice.closePlatformCall} />
         ) : null}
+        <SelectionSheets
+          send={controls.send}
+          selectText={selectText}
+          onCloseSelect={() => setSelectText(null)}
+        />
         <RunErrorSheet
           details={runError.detailsOpen ? runError.runError : null}
           action={runError.runErrorAction}

@@ -51,7 +51,8 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
     [currentId, color],
   );
   const titleBot = currentBot ?? inboxBot;
-  const titleName = currentBot?.name ?? name ?? inboxBot?.name ?? inboxGroup?.name;
+  // The route's name is the one that the chat was opened with: it doesn't follow a renaming.
+  const titleName = currentBot?.name ?? inboxGroup?.name ?? name ?? inboxBot?.name;
   const notificationThreadId = snap?.threadId ?? threadId ?? currentBot?.threadId;
   const { activeThreadId: activeThreadRef } = read;
   useLayoutEffect(() => {

@@ -1,6 +1,4 @@
 import { router } from "expo-router";
-import { truncateReplyQuote } from "#contract/messages/reply-quote.ts";
-import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useLatestRowActions } from "../rows/use-latest-row-actions.ts";
 import type { ThreadRowActions } from "../types.ts";
@@ -13,6 +11,7 @@ export function useThreadRowActions(
   { botId, groupId }: ThreadPlace,
   { read, transcript, title }: ThreadContent,
   { scroll, sync, send, voice }: ThreadControls,
+  select: (text: string) => void,
 ): ThreadRowActions {
   const { composerRef, setReplyTarget, setReplyQuote } = send;
   const { foldedInto } = transcript.reactionView;
@@ -23,12 +22,8 @@ export function useThreadRowActions(
       setReplyQuote(null);
       composerRef.current?.focus();
     },
-    quote(message) {
-      const [text = ""] = quotableMessageSegments(message.role, message.blocks);
-      setReplyTarget(message);
-      setReplyQuote(truncateReplyQuote(text.trim()) || null);
-      composerRef.current?.focus();
-    },
+    quote: send.setQuoteTarget,
+    select,
     speak: voice.speak,
     react: send.react,
     answer: send.answer,

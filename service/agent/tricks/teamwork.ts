@@ -97,6 +97,21 @@ export const teamwork: Trick[] = [
     }),
   },
   {
+    word: "haggle",
+    shows: "a long talk between me and another bot",
+    turn: withColleague(function* ({ id, name }) {
+      // More messages than one page of a thread holds.
+      for (let offer = 21; offer <= 40; offer++) {
+        const to = { toBotId: id, toBotName: name, text: `Will you take **${offer} euros**?` };
+        yield { ...show({ kind: "bot_message_sent", ...to, intent: "question" }), wait: 60 };
+        const text = offer < 40 ? `Not for less than ${80 - offer}.` : "Deal.";
+        const from = { fromBotId: id, fromBotName: name, text };
+        yield { ...receive({ kind: "bot_message_received", ...from, intent: "result" }), wait: 60 };
+      }
+      yield* say(`${name} sells the bicycle for 40 euros.`);
+    }),
+  },
+  {
     word: "channel",
     shows: "someone writes to me from a messenger",
     *turn() {

@@ -1,0 +1,172 @@
+import { Stack, useIsFocused } from "expo-router";
+import { useState } from "react";
+import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { defaultGroupName, GROUP_NAME_MAX_LENGTH } from "#contract/bots/groups.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
+import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
+import { useI18n } from "#i18n/t.ts";
+import { useBackAction } from "#platform/input/use-back-action.ts";
+import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { GlassIconButton } from "#ui/controls/glass.tsx";
+import { SheetCloseButton } from "#ui/controls/sheet-close-button.tsx";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
+import { FormError } from "#ui/forms/form-error.tsx";
+import { FormField } from "#ui/forms/form-field.tsx";
+import { FormPage } from "#ui/forms/form-page.tsx";
+import { openChat } from "#ui/frame/open-chat.ts";
+import { leaveScreen } from "#ui/frame/routes.ts";
+import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { useLoad } from "#ui/hooks/use-load.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { fontWeight } from "#ui/theme/tokens.ts";
+import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
+import { GroupAvatar } from "../views/group-avatar.tsx";
+import { BotChipPicker } from "./bot-chip-picker.tsx";
+
+/** In two steps: the bots, then the name. */
+export function NewGroup() {
+  const { t } = useI18n();
+  const headerHeight = useHeaderHeightIfAny();
+  const { bottom } = useSafeAreaInsets();
+  const sides = useSideInsets();
+  const { data: bots = [] } = useLoad(loadCandidateBots, { when: "once" });
+  const { isBusy, error, run } = useAction();
+  const [step, setStep] = useState<"bots" | "name">("bots");
+  const [botIds, setBotIds] = useState<string[]>([]);
+  const [text, setText] = useState("");
+  const picked = botsWithIds(bots, botIds);
+  const typedName = text.trim();
+
+  function backToBots() {
+    if (!isBusy) setStep("bots");
+  }
+  useBackAction(useIsFocused() && step === "name" ? backToBots : undefined);
+
+  const create = () =>
+    void run(
+      async (hasFocus) => {
+        const session = searchInboxSession();
+        const name = typedName || defaultGroupName(picked.map((bot) => bot.name));
+        const group = await rpc("groups/create", { name, botIds });
+        addToSearchInbox({ kind: "group", group }, session);
+        notifyChatNews();
+        const chat = { groupId: group.id, name: group.name, spaceId: group.spaceId };
+        if (hasFocus()) openChat(chat, { replace: true });
+      },
+      { fallback: t("Could not create group") },
+    );
+
+  if (step === "bots") {
+    return (
+      <KeyboardAvoidingView
+        behavior="padding"
+        keyboardVerticalOffset={headerHeight}
+        style={styles.fill}
+      >
+        <StepHeader onNext={() => setStep("name")} canGoOn={isGroupSize(botIds)} />
+        <View style={[styles.picker, sides, { paddingBottom: bottom }]}>
+          <BotChipPicker bots={bots} selected={botIds} onChange={setBotIds} />
+        </View>
+      </KeyboardAvoidingView>
+    );
+  }
+  return (
+    <FormPage headerHeight={headerHeight}>
+      <StepHeader onBack={backToBots} />
+      <View style={styles.avatar}>
+        <GroupAvatar
+          size={120}
+          members={picked
+            .slice(0, 3)
+            .map(({ id, name, color, avatarSet }) => ({ botId: id, name, color, avatarSet }))}
+        />
+      </View>
+      <FormField
+        label={t("Group name")}
+        placeholder={t("Ex: Project Falcon")}
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={create}
+        editable={!isBusy}
+        maxLength={GROUP_NAME_MAX_LENGTH}
+        autoFocus
+        autoCapitalize="words"
+        autoComplete="off"
+        autoCorrect={false}
+        returnKeyType="done"
+        style={styles.name}
+      />
+      <NativeActionButton
+        label={isBusy ? t("Creating…") : typedName ? t("Create") : t("Skip")}
+        prominence={typedName ? "primary" : "secondary"}
+        fill
+        disabled={isBusy}
+        onPress={create}
+      />
+      <FormError text={error} />
+    </FormPage>
+  );
+}
+
+interface StepHeaderProps {
+  /** Without it the leading button closes the screen. */
+  onBack?: () => void;
+  onNext?: () => void;
+  canGoOn?: boolean;
+}
+
+function StepHeader({ onBack, onNext, canGoOn }: StepHeaderProps) {
+  const { t } = useI18n();
+  const { accent } = useMobileTokens();
+  const leading = onBack ? (
+    <GlassIconButton
+      accessibilityLabel={t("Back")}
+      android={deviceLocale.isRightToLeft() ? "chevron-forward" : "chevron-back"}
+      size={36}
+      fallbackStyle={{ backgroundColor: accent }}
+      onPress={onBack}
+    />
+  ) : (
+    <SheetCloseButton onPress={leaveScreen} />
+  );
+  const trailing = onNext && (
+    <NativeActionButton
+      label={t("Next")}
+      size="compact"
+      disabled={!canGoOn}
+      onPress={onNext}
+      style={styles.next}
+    />
+  );
+  return (
+    <Stack.Screen
+      options={{
+        headerBackVisible: false,
+        headerTitleAlign: "center",
+        ...titleBetweenButtons,
+        headerLeft: () => <View style={styles.headerSide}>{leading}</View>,
+        headerRight: () => <View style={styles.headerSide}>{trailing}</View>,
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  picker: {
+    flex: 1,
+    width: "100%",
+    maxWidth: READABLE_COLUMN_WIDTH,
+    alignSelf: "center",
+    paddingTop: 24,
+  },
+  avatar: { alignSelf: "center" },
+  name: { minHeight: 52, fontSize: 22, fontWeight: fontWeight.semibold, textAlign: "center" },
+  headerSide: { marginHorizontal: headerEdge },
+  next: { minHeight: 32, paddingHorizontal: 14, borderRadius: 16 },
+});

@@ -1,0 +1,61 @@
+import { router, useLocalSearchParams } from "expo-router";
+import { View } from "react-native";
+import { GROUP_NAME_MAX_LENGTH } from "#contract/bots/groups.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
+import { FormError } from "#ui/forms/form-error.tsx";
+import { FormPage } from "#ui/forms/form-page.tsx";
+import { createFormStyles } from "#ui/forms/form-styles.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { NameField } from "../views/name-field.tsx";
+import { BotMemberPicker } from "./bot-member-picker.tsx";
+import { useGroupSettings } from "./use-group-settings.ts";
+
+export function GroupSettings() {
+  const { groupId } = useLocalSearchParams();
+  const id = typeof groupId === "string" ? groupId : "";
+  return <GroupForm key={id} groupId={id} />;
+}
+
+function GroupForm({ groupId }: { groupId: string }) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createFormStyles);
+  const form = useGroupSettings(groupId);
+  return (
+    <FormPage headerHeight={useHeaderHeightIfAny()}>
+      <NameField
+        placeholder={t("Group name")}
+        value={form.name}
+        onChangeText={form.setName}
+        editable={form.bots !== undefined}
+        maxLength={GROUP_NAME_MAX_LENGTH}
+        blurOnSubmit
+      />
+      {form.bots ? (
+        <BotMemberPicker
+          bots={form.bots}
+          selected={form.selected}
+          onChange={form.setSelected}
+          onOpenBot={({ id: botId, name }) =>
+            router.push({ pathname: "/bot-profile", params: { botId, name } })
+          }
+          disabled={form.isSaving}
+        />
+      ) : null}
+      <View style={styles.group}>
+        <FormError text={form.error} />
+        <NativeActionButton
+          label={form.isSaving ? t("Saving…") : t("Save")}
+          disabled={!form.canSave}
+          onPress={form.save}
+        />
+        <NativeActionButton
+          label={t("Delete group")}
+          prominence="destructive"
+          onPress={form.remove}
+        />
+      </View>
+    </FormPage>
+  );
+}

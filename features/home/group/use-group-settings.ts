@@ -1,0 +1,81 @@
+import { router } from "expo-router";
+import { useState } from "react";
+import type { Group, UpdateGroupInput } from "#contract/bots/groups.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
+import { useI18n } from "#i18n/t.ts";
+import { leaveScreen } from "#ui/frame/routes.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
+import { useLoad } from "#ui/hooks/use-load.ts";
+import { confirmDeleteGroup } from "#ui/saving/delete-chat.ts";
+import { isGroupSize, loadCandidateBots } from "./candidate-bots.ts";
+
+const memberIds = (group: Group | undefined) => group?.members.map(({ botId }) => botId) ?? [];
+
+/** The order of the members counts: the first one answers when nobody is mentioned. */
+function groupChanges(group: Group, name: string, botIds: string[]): UpdateGroupInput | undefined {
+  const changes = {
+    ...(name !== group.name && { name }),
+    ...(botIds.join() !== memberIds(group).join() && { botIds }),
+  };
+  return Object.keys(changes).length === 0 ? undefined : { groupId: group.id, ...changes };
+}
+
+/** For one group: mount it anew for another. */
+export function useGroupSettings(groupId: string) {
+  const { t } = useI18n();
+  const noteFocus = useFocusNote();
+  const saving = useAction();
+  const load = useLoad(
+    async (signal) => {
+      const [groups, bots] = await Promise.all([
+        rpc("groups/list", {}, { signal }),
+        loadCandidateBots(signal),
+      ]);
+      const found = groups.find(({ id }) => id === groupId);
+      if (!found) throw new Error(t("Group not found"));
+      return { group: found, bots };
+    },
+    { enabled: groupId !== "", when: "once", fallback: t("Could not load group") },
+  );
+  const group = load.data?.group;
+  const [name = group?.name ?? "", setName] = useState<string>();
+  const [selected = memberIds(group), setSelected] = useState<string[]>();
+
+  function save() {
+    if (!group) return;
+    const input = groupChanges(group, name.trim(), selected);
+    void saving.run(
+      async (hasFocus) => {
+        if (input) await rpc("groups/update", input).then(notifyChatNews);
+        if (hasFocus()) leaveScreen();
+      },
+      { fallback: t("Could not save group") },
+    );
+  }
+
+  function remove() {
+    if (!group) return;
+    const hasFocus = noteFocus();
+    confirmDeleteGroup(group, () => {
+      notifyArchivedChatsChanged();
+      // The group's own chat lies below this screen, and has to go too.
+      if (hasFocus()) router.dismissTo("/");
+    });
+  }
+
+  return {
+    bots: load.data?.bots,
+    name,
+    setName,
+    selected,
+    setSelected,
+    error: saving.error ?? load.error,
+    isSaving: saving.isBusy,
+    canSave: name.trim() !== "" && isGroupSize(selected) && !saving.isBusy,
+    save,
+    remove,
+  };
+}

@@ -1,0 +1,159 @@
+import { useState } from "react";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
+import type { BotSection } from "#contract/bots/groups.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
+import type { GlyphName } from "#ui/controls/symbol.tsx";
+import { FormError } from "#ui/forms/form-error.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { native } from "#ui/theme/colors.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import type { ChatPatch } from "./chat-changes.ts";
+import { confirmDeleteSection } from "./confirm-delete-section.ts";
+import { OrganizeFrame } from "./organize-frame.tsx";
+import { OrganizeRow } from "./organize-row.tsx";
+import { SectionNameForm } from "./section-name-form.tsx";
+
+/** Shows its effect at once, so the sheet closes without waiting for the server. */
+export interface QuickAction {
+  label: string;
+  icon: GlyphName;
+  onPress: () => void;
+}
+
+export interface BotOrganizeModalProps {
+  /** A bot or a group. */
+  bot: { name: string; pinned: boolean; sectionId: string | null; notifyOnFinish?: boolean };
+  sections: readonly Pick<BotSection, "id" | "name">[];
+  quickActions: readonly QuickAction[];
+  onClose: () => void;
+  onUpdate: (patch: ChatPatch) => Promise<void>;
+  onCreateSection: (name: string) => Promise<void>;
+  onRenameSection: (sectionId: string, name: string) => Promise<void>;
+  onDeleteSection: (sectionId: string) => Promise<void>;
+}
+
+/** The menu of one chat. It closes when a choice has succeeded, and shows why one has not. */
+export function BotOrganizeModal(props: BotOrganizeModalProps) {
+  const { bot, sections, quickActions, onClose, onUpdate } = props;
+  const { t } = useI18n();
+  const styles = useThemedStyles(createStyles);
+  const { isBusy, error, setError, run } = useAction();
+  const [mode, setMode] = useState<"idle" | "create" | "rename">("idle");
+  const current = sections.find(({ id }) => id === bot.sectionId);
+  const renamed = mode === "rename" ? current : undefined;
+
+  const save = (operation: () => Promise<void>, fallback = t("Could not update chat")) =>
+    void run(() => operation().then(onClose), { fallback });
+  const update = (patch: ChatPatch) => save(() => onUpdate(patch));
+
+  function edit(next: "create" | "rename") {
+    setMode(next);
+    setError(undefined);
+  }
+
+  return (
+    <OrganizeFrame label={bot.name} onClose={onClose}>
+      <Text role="heading" numberOfLines={1} style={styles.title}>
+        {bot.name}
+      </Text>
+      <OrganizeRow
+        label={bot.pinned ? t("Unpin") : t("Pin")}
+        icon={bot.pinned ? "pin" : "pin-outline"}
+        disabled={isBusy}
+        onPress={() => update({ pinned: !bot.pinned })}
+      />
+      {bot.notifyOnFinish === undefined ? null : (
+        <OrganizeRow
+          label={bot.notifyOnFinish ? t("Silence notifications") : t("Resume notifications")}
+          icon={bot.notifyOnFinish ? "notifications-off-outline" : "notifications-outline"}
+          disabled={isBusy}
+          onPress={() => update({ notifyOnFinish: !bot.notifyOnFinish })}
+        />
+      )}
+      {quickActions.map(({ onPress, ...look }) => (
+        <OrganizeRow
+          key={look.label}
+          {...look}
+          disabled={isBusy}
+          onPress={() => {
+            onClose();
+            onPress();
+          }}
+        />
+      ))}
+      <Text style={styles.caption}>{t("Move to")}</Text>
+      <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.sections}>
+        {[...sections, { id: null, name: t("Unassigned") }].map(({ id, name }) => (
+          <OrganizeRow
+            key={id}
+            label={name}
+            icon="folder-outline"
+            selected={id === bot.sectionId}
+            disabled={isBusy}
+            onPress={() => update({ sectionId: id })}
+          />
+        ))}
+      </ScrollView>
+      <View style={styles.rule} />
+      {mode === "idle" ? (
+        <OrganizeRow
+          label={t("New section")}
+          icon="add"
+          disabled={isBusy}
+          onPress={() => edit("create")}
+        />
+      ) : (
+        <SectionNameForm
+          oldName={renamed?.name}
+          isBusy={isBusy}
+          onSubmit={(name) =>
+            save(() =>
+              renamed ? props.onRenameSection(renamed.id, name) : props.onCreateSection(name),
+            )
+          }
+        />
+      )}
+      {mode === "idle" && current ? (
+        <>
+          <OrganizeRow
+            label={t("Rename section")}
+            icon="pencil-outline"
+            disabled={isBusy}
+            onPress={() => edit("rename")}
+          />
+          <OrganizeRow
+            label={t("Delete section")}
+            icon="trash-outline"
+            destructive
+            disabled={isBusy}
+            onPress={() =>
+              confirmDeleteSection(current, t, () =>
+                save(() => props.onDeleteSection(current.id), t("Could not delete section")),
+              )
+            }
+          />
+        </>
+      ) : null}
+      <View style={styles.foot}>
+        <FormError text={error} />
+        <NativeActionButton label={t("Cancel")} prominence="secondary" fill onPress={onClose} />
+      </View>
+    </OrganizeFrame>
+  );
+}
+
+const createStyles = () =>
+  StyleSheet.create({
+    title: { ...typeScale.headline, color: native.label, padding: 12, paddingTop: 8 },
+    caption: { ...typeScale.caption, color: native.secondaryLabel, padding: 12, paddingBottom: 4 },
+    sections: { maxHeight: 230, flexGrow: 0 },
+    rule: {
+      height: StyleSheet.hairlineWidth,
+      marginHorizontal: 12,
+      marginVertical: 6,
+      backgroundColor: native.separator,
+    },
+    foot: { gap: 12, paddingHorizontal: 12, paddingTop: 12 },
+  });

@@ -1,0 +1,51 @@
+import { useMemo } from "react";
+import { noteSession } from "#client/session/note-session.ts";
+import { t } from "#i18n/t.ts";
+import type { InboxStore } from "../screen/inbox-store.ts";
+import { loadInbox } from "../screen/load-inbox.ts";
+import type { ChatKind, InboxChatActions } from "../views/types.ts";
+import { type ListedChat, removeSection, showFailure } from "./chat-changes.ts";
+import { confirmDeleteSection } from "./confirm-delete-section.ts";
+import { findOrganizeTarget } from "./organize-target.ts";
+import { reorderPinned } from "./reorder-pinned.ts";
+import { runRowAction } from "./run-row-action.ts";
+
+/** What rows, tiles and headings do to chats. The functions stay the same, so no row renders for them. */
+export const useInboxChatActions = (store: InboxStore): InboxChatActions =>
+  useMemo(
+    () => ({
+      organizeBot: (bot) => void organize(store, "bot", bot),
+      organizeGroup: (group) => void organize(store, "group", group),
+      botAction: (action, bot) => void runRowAction(store, "bot", bot, action),
+      groupAction: (action, group) => void runRowAction(store, "group", group, action),
+      deleteSection: (section) => deleteSection(store, section),
+      reorderPinned: (chat, target) => void reorderPinned(store, chat, target),
+      setPinnedDragging: (isPinnedDragging) => store.change({ isPinnedDragging }),
+    }),
+    [store],
+  );
+
+async function organize(store: InboxStore, kind: ChatKind, chat: ListedChat) {
+  const isLatest = store.organizeLookups.begin();
+  const isSameSession = noteSession();
+  const isCurrent = () => isLatest() && isSameSession();
+  const state = store.read();
+  const known = { currentSpaceId: state.me?.spaceId, current: state, spaces: state.spaces };
+  try {
+    const organizeTarget = await findOrganizeTarget(kind, chat, known, isCurrent);
+    if (!organizeTarget) return;
+    store.change({ organizeTarget });
+    void loadInbox(store);
+  } catch (error) {
+    if (isCurrent()) showFailure(t("Could not load bots"), error);
+  }
+}
+
+function deleteSection(store: InboxStore, section: { id: string; name: string }) {
+  const spaceId = store.read().me?.spaceId;
+  confirmDeleteSection(section, t, () => {
+    removeSection(store, section.id, spaceId).catch((error: unknown) =>
+      showFailure(t("Could not delete section"), error),
+    );
+  });
+}

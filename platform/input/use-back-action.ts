@@ -1,0 +1,14 @@
+import { useEffect } from "react";
+import { BackHandler } from "react-native";
+
+/** While a step is given, the system's back action takes that step and doesn't leave the screen. */
+export function useBackAction(stepBack: (() => void) | undefined): void {
+  useEffect(() => {
+    if (!stepBack) return undefined;
+    const listening = BackHandler.addEventListener("hardwareBackPress", () => {
+      stepBack();
+      return true;
+    });
+    return () => listening.remove();
+  }, [stepBack]);
+}
