@@ -106,7 +106,8 @@ test.describe("by touch", () => {
     await touch("touchStart", from);
     await isLifted(tile(page, "Ada"));
     for (const down of [20, 40, 60]) await touch("touchMove", { x: from.x, y: from.y + down });
-    await touch("touchMove", to);
+    for (const short of [90, 60, 30, 0])
+      await touch("touchMove", { x: to.x - short, y: to.y + short / 2 });
     await touch("touchEnd");
     await expect(tiles(page)).toHaveText([/Weekend/, /Ada/]);
 
