@@ -8,6 +8,12 @@ const LIFTED_GROWTH = 0.08;
 /** A press that comes later than this after a drop is one of its own, such as Enter. */
 const CLICK_AFTER_DROP_MS = 250;
 
+/**
+ * In a browser, lets a finger scroll the list from a tile. The library's types offer this on the
+ * detector alone, but there each new configuration of the gesture resets it.
+ */
+const scrollsByTouch = { touchAction: "pan-y" };
+
 export interface PinnedLiftHandlers {
   onLift: () => void;
   onDragTo: (translationX: number, translationY: number) => void;
@@ -36,8 +42,7 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
     enabled,
     activateAfterLongPress: PINNED_LIFT_DELAY_MS,
     runOnJS: true,
-    // Lets a finger scroll the list from a tile. The detector's own property of that name gets lost.
-    touchAction: "pan-y",
+    ...scrollsByTouch,
     onBegin: () => (wasLifted.current = false),
     onActivate() {
       clearTimeout(dropTimer.current);
