@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Bot } from "#contract/bots/bot.ts";
+import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
 import type { BotSection, Group } from "#contract/bots/groups.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import type { User } from "./auth.ts";
@@ -30,6 +31,7 @@ export function createChats(store: Store, threads: Threads) {
   const bots = store.table<BotRow>("bots");
   const groups = store.table<GroupRow>("groups");
   const sections = store.table<SectionRow>("sections");
+  const externalConversations = store.table<ExternalConversation>("external-conversations");
 
   const addSpace = (name: string, ownerId: string | null) =>
     spaces.save({ id: randomUUID(), name, ownerId, createdAt: new Date().toISOString() });
@@ -88,7 +90,9 @@ export function createChats(store: Store, threads: Threads) {
       bots: rows.bots.map((row) => toBot(row, user)),
       groups: rows.groups.map((row) => toGroup(row, user)),
       botSections: rows.botSections,
-      externalConversations: [],
+      externalConversations: externalConversations
+        .list()
+        .filter(({ botId }) => rows.bots.some(({ id }) => id === botId)),
     };
   }
 
@@ -132,6 +136,7 @@ export function createChats(store: Store, threads: Threads) {
     bots,
     groups,
     sections,
+    externalConversations,
     addSpace,
     spacesOf,
     findSpace,

@@ -5,6 +5,7 @@ import type { Runner } from "./agent/runner.ts";
 import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
 import type { Faults } from "./faults.ts";
 import type { Handlers } from "./implement.ts";
+import type { SecretBox } from "./secret-box.ts";
 import type { SettingsScopes } from "./settings-scopes.ts";
 import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
@@ -17,6 +18,8 @@ export interface Context {
   space: SpaceRow;
   /** This server's address as the caller reaches it, for links to the server's own pages. */
   origin: string;
+  /** When the caller last proved who they are, in this session. */
+  confirmedAt?: string | undefined;
 }
 
 /** What procedures work with. */
@@ -26,6 +29,7 @@ export interface Service {
   chats: Chats;
   runner: Runner;
   scopes: SettingsScopes;
+  secrets: SecretBox;
   voiceProviders: VoiceProviders;
   voiceStreams: VoiceStreams;
   faults: Faults;

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
+import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
 import type { User } from "./auth.ts";
 import { addExampleContext } from "./bot-context.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
@@ -178,12 +179,34 @@ export function createSeed(
       const first = bots[0]!;
       addExampleRoutines(store, first, threads.messagesOf(first.threadId).at(-1)?.id ?? null);
       addExampleContext(store, first);
+      chats.externalConversations.save(exampleConversation(first));
       const asking = bots[1]!;
       const thread = chats.threadOf(asking);
       runner.start({ thread, botId: asking.id, userId: user.id, text: "ask", trigger: "created" });
     },
   };
 }
+
+/** A channel of a chat app, in which two programs post beside the people. */
+const exampleConversation = (bot: BotRow): ExternalConversation => ({
+  id: randomUUID(),
+  spaceId: bot.spaceId,
+  botId: bot.id,
+  provider: "slack",
+  displayName: "#releases",
+  participantNames: ["Sam", "Noor"],
+  teamChatAmbientEnabled: null,
+  teamChatRules: null,
+  automatedSenderPolicies: { builds: { name: "Build server", mode: "rollup", rollupHours: 12 } },
+  automatedSenders: [
+    { id: "builds", name: "Build server" },
+    { id: "alerts", name: "Uptime alerts" },
+  ],
+  threadId: randomUUID(),
+  preview: "",
+  unread: false,
+  updatedAt: bot.createdAt,
+});
 
 const answers = [
   "Yes.",

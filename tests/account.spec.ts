@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
+import { longText } from "#service/agent/texts.ts";
 import { orderFault } from "#service/faults.ts";
-import { everythingStored, expect, sendFirst, signInByCode, signUp, test } from "./app.ts";
+import { everythingStored, expect, send, sendFirst, signInByCode, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
@@ -50,6 +51,72 @@ test("what is chosen on the account screen shows at once and is there after a re
   await expect(button(page, "Abmelden")).toBeVisible();
 });
 
+test("theme, pictures, language and streaming change the chat that is open", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1400, height: 900 });
+  const fetched: string[] = [];
+  await page.route("https://example.com/**", (route) => {
+    fetched.push(route.request().url());
+    return route.fulfill({ path: "service/example-photo.jpg" });
+  });
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Ada" }).first().click();
+  await sendFirst(page, "remote");
+  const reply = page.getByText(/^This picture lies on another site/).last();
+  await expect(button(page, /^A harbour at dusk/)).toBeVisible();
+  const color = () => reply.evaluate((element) => getComputedStyle(element).color);
+  const lightColor = await color();
+  expect(fetched).not.toContain("https://example.com/harbour.png");
+
+  await press(page, "Account");
+  await press(page, "Dark");
+  await press(page, "Advanced");
+  await page.getByRole("switch", { name: "Stream replies" }).click();
+  await page.getByRole("switch", { name: "Load web images automatically" }).click();
+  await press(page, "Back");
+  await expect.poll(color).not.toBe(lightColor);
+  await expect.poll(() => fetched).toContain("https://example.com/harbour.png");
+  await send(page, "long");
+  const lines = longText.replaceAll("*", "").split("\n\n");
+  await page.waitForFunction(
+    ([begun = "", ended = ""]) => {
+      const shown = document.body.innerText;
+      return shown.includes(begun) && !shown.includes(ended);
+    },
+    [lines[2], lines.at(-1)],
+  );
+
+  await press(page, "Account");
+  await press(page, /^Language/);
+  await press(page, "Deutsch");
+  await press(page, "Zurück");
+  await press(page, "Zurück");
+  await expect(page.getByRole("textbox", { name: /^Nachricht/ })).toBeVisible();
+});
+
+test("a wallet is linked by a code, and screens without their parameters say so", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await press(page, "Account");
+  await press(page, "Wallet");
+  const opened = page.context().waitForEvent("page");
+  await press(page, "Connect Example Wallet");
+  await expect(page.getByText(/^\w{4}-\w{4}$/)).toBeVisible();
+  await (await opened).close();
+  await press(page, "Disconnect");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Disconnect" }).click();
+  await expect(button(page, "Connect Example Wallet")).toBeVisible();
+
+  for (const route of ["/space", "/team-conversation"]) {
+    await page.goto(route);
+    await expect(page.getByText("This address leads nowhere.")).toBeVisible();
+  }
+});
+
 test("an archived bot of another space is read, and one of this space restored", async ({
   page,
   server,
@@ -88,7 +155,9 @@ for (const [shape, width] of [
     await page.goto("/account");
     await press(page, "Sign out");
     await expect(page).toHaveURL(/sign-in\?mode=in$/);
-    await expect.poll(stored).not.toMatch(/private thought|ada@example|Milo|session_token/);
+    await expect
+      .poll(stored)
+      .not.toMatch(/private thought|ada@example|Milo|session_token|last_bot/);
     await signInByCode(page, server, "eve@example.com");
     await press(page, "Account");
     await expect(button(page, "Edit name")).toContainText("eve@example.com");

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function MessagingRoute() {
-  return <PlainScreen title="Messaging" />;
-}
+export default later(async () => {
+  const { MessagingSettings } = await import("#features/account/messaging/messaging-screen.tsx");
+  return MessagingSettings;
+});

@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function TeamConversationRoute() {
-  return <PlainScreen title="Team conversation" />;
-}
+export default later(async () => {
+  const { TeamConversationSettings } =
+    await import("#features/account/messaging/team-conversation-screen.tsx");
+  return TeamConversationSettings;
+});

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function VaultRoute() {
-  return <PlainScreen title="Vault" />;
-}
+export default later(async () => {
+  const { Vault } = await import("#features/account/vault/vault-screen.tsx");
+  return Vault;
+});

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function WalletRoute() {
-  return <PlainScreen title="Wallet" />;
-}
+export default later(async () => {
+  const { WalletSettings } = await import("#features/account/wallet/wallet-screen.tsx");
+  return WalletSettings;
+});

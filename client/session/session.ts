@@ -4,6 +4,7 @@ import { secureStore } from "#platform/device/secure-store.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import { stopLiveNotifications } from "../notifications/live-notifications.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
+import { LAST_BOT_KEY } from "../stores/last-bot.ts";
 import { invalidateArtifactCacheSession } from "./artifact-session.ts";
 import { confirmApiBase } from "./server.ts";
 import { clearStoredValue } from "./stored-value.ts";
@@ -100,6 +101,7 @@ export async function saveSessionToken(token: string): Promise<void> {
 async function clearStoredSessionToken(own: SessionGeneration) {
   const isCleared = await clearStoredValue(TOKEN_KEY);
   if (generation === own) isWriting = !isCleared;
+  await clearStoredValue(LAST_BOT_KEY); // The next person's settings must not name that bot.
   return isCleared;
 }
 

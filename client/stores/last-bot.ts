@@ -1,14 +1,14 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 
-const KEY = "velmorix.last_bot_id";
+export const LAST_BOT_KEY = "velmorix.last_bot_id";
 
 /** Settings that need a bot take it when they were opened without one. */
 export async function saveLastBotId(botId: string): Promise<void> {
-  if (botId.trim()) await secureStore.write(KEY, botId);
+  if (botId.trim()) await secureStore.write(LAST_BOT_KEY, botId);
 }
 
 /** "" for none. */
 export async function loadLastBotId(): Promise<string> {
-  const stored = await secureStore.read(KEY).catch(() => null);
+  const stored = await secureStore.read(LAST_BOT_KEY).catch(() => null);
   return stored ?? "";
 }

@@ -11,6 +11,8 @@ export interface Storage {
 
 export interface Setup {
   window: { width: number; height: number };
+  /** The system's text size; 1 is the usual one. */
+  fontScale: number;
   language: string;
   /** The address that the app is started with. */
   link: string | null;

@@ -33,6 +33,7 @@ export const newStorage = (secrets = {}) => ({ secrets, files: new Map(), prefer
 export function switchOn(options: Partial<Setup> = {}) {
   const setup: Setup = {
     window: { width: 390, height: 844 },
+    fontScale: 1,
     language: "en-US",
     link: null,
     hasScreenReader: false,

@@ -9,7 +9,7 @@ import { useI18n } from "#i18n/t.ts";
 import { noteAccountDeleted, replaceWithSignIn, signUpRoute } from "#ui/frame/routes.ts";
 import type { Action } from "#ui/hooks/use-action.ts";
 import type { Load } from "#ui/hooks/use-load.ts";
-import { continueWithSso } from "#ui/sign-in/single-sign-on.ts";
+import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";
 
 /** What the parts of the account screen share that deal with proving who one is. */
 export interface SecurityProps {
@@ -76,7 +76,10 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
         if (hasFocus()) setForm({ input: "", isCodeSent: false, hasFreshSignOn: freshOidcAuth });
       }),
     signInAgain: () =>
-      securityAction(async () => edit({ hasFreshSignOn: await continueWithSso("reauthenticate") })),
+      securityAction(async () => {
+        const provider = security.data?.sso?.name ?? "";
+        edit({ hasFreshSignOn: await continueWithOwnSso("reauthenticate", provider) });
+      }),
     sendCode: () =>
       securityAction(async () => {
         await requestAccountDeletionCode();

@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { fetchAccountSecurity } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
+import { hasBrowserSession } from "#platform/device/browser-session.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { continueWithSso } from "#ui/sign-in/single-sign-on.ts";
@@ -23,8 +24,13 @@ export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) 
       {sso && !ssoLinked ? (
         <SettingsRow
           title={t("Link SSO")}
-          chevron
-          disabled={isBusy}
+          detail={
+            hasBrowserSession
+              ? null
+              : t("To continue with {name}, use the app on your phone.", { name: sso.name })
+          }
+          chevron={hasBrowserSession}
+          disabled={isBusy || !hasBrowserSession}
           dimmed={isBusy}
           onPress={() => void action.run(link, { fallback: t("Could not continue") })}
         />

@@ -6,7 +6,7 @@ import { NativeSwitch } from "#ui/controls/switch.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { SettingsNowhere, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { settingsTarget } from "#ui/settings/settings-target.ts";
 import { ApprovalModeRow, ApprovalRulesRow } from "../approvals/approval-rows.tsx";
 import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
@@ -14,7 +14,12 @@ import { useSpaceOverrides } from "./use-space-overrides.ts";
 
 export function SpaceSettings() {
   const target = settingsTarget(useLocalSearchParams()["spaceId"]);
-  return target.scope === "space" ? <SpaceOverrides spaceId={target.spaceId} /> : null;
+  if (target.scope === "space") return <SpaceOverrides spaceId={target.spaceId} />;
+  return (
+    <SettingsPage>
+      <SettingsNowhere />
+    </SettingsPage>
+  );
 }
 
 function SpaceOverrides({ spaceId }: { spaceId: string }) {

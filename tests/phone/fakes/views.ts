@@ -116,7 +116,7 @@ export const views = fake((device) => {
     measure,
     measureInWindow: measure,
   });
-  const metrics = { width, height, scale: 1, fontScale: 1, densityDpi: 160 };
+  const metrics = { width, height, scale: 1, fontScale: device.setup.fontScale, densityDpi: 160 };
   const Dimensions = { window: metrics, screen: metrics };
   device.nativeModule("DeviceInfo", {}, { Dimensions, isEdgeToEdge: true });
   device.nativeModule("StatusBarManager", {}, { HEIGHT: insets.top });

@@ -1,5 +1,10 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { signedIn } from "../app.ts";
+import { clipboard } from "../fakes/clipboard.ts";
+import { keyStore } from "../fakes/key-store.ts";
+import { links } from "../fakes/links.ts";
+import { system } from "../fakes/system.ts";
+import type { Phone } from "../phone.ts";
 
 test("the account is looked through, changed and left", async () => {
   const { phone } = await signedIn();
@@ -38,4 +43,110 @@ test("a newcomer to a managed deployment gets past its survey", async () => {
   await phone.press("Account");
   await phone.sees("ada@example.com");
   await phone.seesNo("Usage");
+});
+
+async function addLogin(phone: Phone) {
+  await phone.press("Vault");
+  await phone.press("Add credential");
+  await phone.type("Name", "Library");
+  await phone.press("Type");
+  await phone.press("Website login");
+  await phone.type("Site", "https://example.com");
+  await phone.type("Username", "ada");
+  await phone.type("Password", "s3cret");
+  await phone.press("Save");
+  await phone.seesNo("Cancel");
+}
+
+test("a login is kept in the vault, and is shown only while the vault has the focus", async () => {
+  const { phone, server } = await signedIn({ fontScale: 2 });
+  await phone.press("Account");
+  await addLogin(phone);
+  await phone.press("library");
+  await phone.press("Show");
+  await phone.press("Email me a code");
+  await phone.type("Code", await phone.until("a mail", () => server.mails[1]));
+  await phone.press("Continue");
+  await phone.sees("s3cret");
+  await phone.press("Copy");
+  await phone.press("Copy Password");
+  await phone.until("the copy", () => clipboard.of(phone).text === "s3cret");
+
+  await phone.press("library");
+  await phone.press("Show");
+  await phone.sees("s3cret");
+  await phone.open("/wallet");
+  await phone.sees("Connect Example Wallet");
+  await phone.back();
+  await phone.sees("Add credential");
+  expect(phone.names()).not.toContain("s3cret");
+  const { secrets, files } = phone.kill().storage;
+  expect([JSON.stringify(secrets), ...files.values()].join()).not.toContain("s3cret");
+});
+
+/** Plays the browser: visits the page that the app has opened, and follows it back to the app. */
+async function passIdentityProvider(phone: Phone) {
+  const { opened, receive } = links.of(phone);
+  const page = await phone.until("the provider's page", () => opened.pop());
+  const reply = await fetch(page, { redirect: "manual" });
+  receive(reply.headers.get("location") ?? "");
+}
+
+test.each([390, 1200])(
+  "single sign-on is linked, and proves who one is: %d wide",
+  async (width) => {
+    const { phone } = await signedIn({ server: { sso: true }, window: { width, height: 844 } });
+    const token = () => keyStore.of(phone)["velmorix.session_token"];
+    const firstToken = token();
+    await phone.press("Account");
+    await phone.press("Link SSO");
+    await passIdentityProvider(phone);
+    await phone.seesNo("Link SSO");
+
+    await addLogin(phone);
+    await phone.press("library");
+    await phone.press("Show");
+    await phone.press("Sign in again");
+    await passIdentityProvider(phone);
+    await phone.sees("s3cret");
+    expect(token()).not.toBe(firstToken);
+    await phone.press("Done");
+    await phone.back();
+
+    await phone.press("Delete account");
+    await phone.press("Sign in again");
+    await passIdentityProvider(phone);
+    await phone.press("Delete");
+    await phone.sees("Email");
+  },
+);
+
+test("a chat app and the wallet are linked, and a channel is set up", async () => {
+  const { phone } = await signedIn({ fontScale: 2 });
+  const returnToApp = () => {
+    system.of(phone).moveTo("background");
+    system.of(phone).moveTo("active");
+  };
+  await phone.press("Account");
+  await phone.press("Messaging");
+  await phone.press("Approve");
+  await phone.sees("Revoke");
+  await phone.press("Connect a chat app");
+  await phone.press("Telegram");
+  await phone.sees(/^Send \w+ to @example_bot/);
+  await phone.press("#releases");
+  await phone.press("Mentions only");
+  await phone.type("Build server rollup hours", "3");
+  await phone.press("Save");
+  await phone.sees("Connect a chat app");
+  await phone.back();
+
+  await phone.press("Wallet");
+  await phone.press("Connect Example Wallet");
+  await phone.until("the wallet's page", () => links.of(phone).opened.at(-1)?.includes("Wallet"));
+  returnToApp();
+  await phone.sees("Disconnect");
+  await phone.back();
+  await phone.press("Messaging");
+  await phone.sees("@visitor1, Ada");
 });

@@ -1,0 +1,118 @@
+import { useRef, useState } from "react";
+import { Text, type TextInputInstance } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { FormError } from "#ui/forms/form-error.tsx";
+import { FormField } from "#ui/forms/form-field.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { LoginFieldsEditor } from "#ui/secrets/login-fields-editor.tsx";
+import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
+import { SecretSheet } from "#ui/secrets/secret-sheet.tsx";
+import { useSecretSheetClose } from "#ui/secrets/use-secret-sheet-close.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { typeScale } from "#ui/theme/tokens.ts";
+import {
+  type CredentialDestination,
+  credentialDestination,
+  credentialDetail,
+  credentialValue,
+  draftDestination,
+  draftReady,
+  EMPTY_DRAFT,
+  type ReadableCredential,
+  type SecretEntry,
+  secretReady,
+  withoutSecrets,
+} from "./credential-kinds.ts";
+import { DraftFields, verbatim } from "./draft-fields.tsx";
+
+interface VaultCredentialSheetProps {
+  /** Null to add a credential. */
+  replacing: ReadableCredential | null;
+  onSave: (destination: CredentialDestination, value: string) => Promise<void>;
+  onClose: () => void;
+}
+
+export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCredentialSheetProps) {
+  const { t } = useI18n();
+  const { mutedForeground } = useMobileTokens();
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [entry, setEntry] = useState<SecretEntry>({
+    value: "",
+    fields: [
+      { id: 0, label: t("Username"), value: "", hidden: false },
+      { id: 1, label: t("Password"), value: "", hidden: true },
+    ],
+  });
+  const inputs = useRef<(TextInputInstance | null)[]>([]);
+  const wipe = () => setEntry(withoutSecrets);
+  const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
+  const saving = useAction();
+
+  const kind = replacing?.auth.type ?? draft.type;
+  const isReady = replacing ? secretReady(kind, entry) : draftReady(draft, entry);
+  const editable = !saving.isBusy && !closing;
+
+  function save() {
+    if (!isReady) return;
+    const destination = replacing
+      ? credentialDestination(replacing.name, replacing.origin, replacing.auth)
+      : draftDestination(draft);
+    void saving.run(
+      async () => {
+        wipe();
+        await onSave(destination, credentialValue(kind, entry));
+        close();
+      },
+      { fallback: t("Could not save the credential") },
+    );
+  }
+
+  return (
+    <SecretSheet
+      title={replacing?.name ?? t("Add credential")}
+      isReady={isReady}
+      isSaving={saving.isBusy}
+      onSave={save}
+      onClose={close}
+    >
+      {replacing ? (
+        <Text style={[typeScale.secondary, { color: mutedForeground }]}>
+          {credentialDetail(replacing)}
+        </Text>
+      ) : (
+        <DraftFields
+          draft={draft}
+          editable={editable}
+          onChange={(changed) => setDraft((last) => ({ ...last, ...changed }))}
+          onDone={() => inputs.current[0]?.focus()}
+        />
+      )}
+      {kind === "login" ? (
+        <LoginFieldsEditor
+          fields={entry.fields}
+          onChange={(change) => setEntry((last) => ({ ...last, fields: change(last.fields) }))}
+          editable={editable}
+          inputs={inputs}
+          onEndEditing={endEditing}
+          onSubmit={save}
+        />
+      ) : (
+        <FormField
+          ref={(input) => void (inputs.current[0] = input)}
+          label={t("Value")}
+          isOnCard
+          secureTextEntry
+          {...verbatim}
+          {...secretFieldTraits(undefined, { auth: { type: kind } })}
+          value={entry.value}
+          editable={editable}
+          onChangeText={(value) => setEntry((last) => ({ ...last, value }))}
+          onEndEditing={({ nativeEvent }) => endEditing(nativeEvent.text)}
+          returnKeyType="done"
+          onSubmitEditing={save}
+        />
+      )}
+      <FormError text={saving.error} />
+    </SecretSheet>
+  );
+}
