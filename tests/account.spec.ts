@@ -1,5 +1,4 @@
 import type { Page } from "@playwright/test";
-import { longText } from "#service/agent/texts.ts";
 import { orderFault } from "#service/faults.ts";
 import { everythingStored, expect, send, sendFirst, signInByCode, signUp, test } from "./app.ts";
 
@@ -79,14 +78,10 @@ test("theme, pictures, language and streaming change the chat that is open", asy
   await expect.poll(color).not.toBe(lightColor);
   await expect.poll(() => fetched).toContain("https://example.com/harbour.png");
   await send(page, "long");
-  const lines = longText.replaceAll("*", "").split("\n\n");
-  await page.waitForFunction(
-    ([begun = "", ended = ""]) => {
-      const shown = document.body.innerText;
-      return shown.includes(begun) && !shown.includes(ended);
-    },
-    [lines[2], lines.at(-1)],
-  );
+  await page.waitForFunction(() => {
+    const shown = document.body.innerText;
+    return shown.includes("Part 2") && !shown.includes("Part 24");
+  });
 
   await press(page, "Account");
   await press(page, /^Language/);

@@ -105,7 +105,12 @@ test("the vault says what is wrong, and a cancelled confirmation says nothing", 
 
   await choose(page, /^path/, "Show");
   await press(page, "Email me a code");
-  await field(page, "Code").press("Escape");
+  await field(page, "Code").press("Escape"); // as a rule while the dialog still fades in
+  await expect(page).toHaveURL(/vault$/);
+  await expect(async () => {
+    if (await field(page, "Code").isVisible()) await page.keyboard.press("Escape");
+    await expect(field(page, "Code")).toBeHidden({ timeout: 1000 });
+  }).toPass();
   await expect(button(page, "Add credential")).toBeEnabled();
   await expect(page.getByRole("alert")).toBeHidden();
 });

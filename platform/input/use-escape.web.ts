@@ -7,7 +7,8 @@ export function useEscape(leave: (() => void) | undefined): void {
     if (!leave) return undefined;
     // Whatever lies on top of the screen closes first, and keeps the release of the key to itself.
     const onRelease = ({ key, isComposing }: KeyboardEvent) => {
-      if (key === "Escape" && !isComposing) leave();
+      // A `Modal` that is still fading in doesn't take the key yet.
+      if (key === "Escape" && !isComposing && !document.querySelector("[aria-modal]")) leave();
     };
     window.addEventListener("keyup", onRelease);
     return () => window.removeEventListener("keyup", onRelease);

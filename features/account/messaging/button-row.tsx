@@ -1,7 +1,9 @@
 import { StyleSheet, View } from "react-native";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import type { ActionProminence } from "#ui/controls/button-look.ts";
+import { useStackedSettings } from "#ui/controls/text-scale.tsx";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
 
 export interface RowButton {
   label: string;
@@ -18,10 +20,12 @@ interface ButtonRowProps extends Pick<SettingsRowProps, "title" | "detail"> {
 
 /** A row with buttons at its end. Where they would squeeze the title, they move under it. */
 export function ButtonRow({ buttons, isBusy, ...row }: ButtonRowProps) {
+  const { secondary } = useMobileTokens();
+  const stacked = useStackedSettings();
   return (
     <View role="group" aria-label={row.title} style={styles.row}>
-      <SettingsRow {...row} style={styles.texts} />
-      <View style={styles.buttons}>
+      <SettingsRow {...row} style={stacked ? styles.stackedTexts : styles.texts} />
+      <View style={[styles.buttons, stacked && styles.stackedButtons]}>
         {buttons
           .filter((button) => button !== false)
           .map(({ disabled = false, ...button }) => (
@@ -32,7 +36,10 @@ export function ButtonRow({ buttons, isBusy, ...row }: ButtonRowProps) {
               size="compact"
               fill={false}
               disabled={isBusy || disabled}
-              style={styles.button}
+              style={[
+                styles.button,
+                button.prominence !== "primary" && { backgroundColor: secondary },
+              ]}
             />
           ))}
       </View>
@@ -52,5 +59,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 10,
   },
+  stackedTexts: { flexBasis: "100%" },
+  stackedButtons: { marginStart: 0, paddingTop: 0 },
   button: { minHeight: 36, paddingHorizontal: 12 },
 });

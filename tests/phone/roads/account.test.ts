@@ -88,8 +88,10 @@ test("a login is kept in the vault, and is shown only while the vault has the fo
 async function passIdentityProvider(phone: Phone) {
   const { opened, receive } = links.of(phone);
   const page = await phone.until("the provider's page", () => opened.pop());
+  system.of(phone).moveTo("background");
   const reply = await fetch(page, { redirect: "manual" });
   receive(reply.headers.get("location") ?? "");
+  system.of(phone).moveTo("active");
 }
 
 test.each([390, 1200])(
