@@ -67,7 +67,7 @@ export function messaging({ store, chats }: Service) {
           const bot = findBot(context, input.botId);
           const added = { id: randomUUID(), provider: "slack", workspaceName, ...bot };
           table.save({ ...own, installations: [...own.installations, added] });
-          return { url: authorizationAddress(context.origin, "Slack") };
+          return { url: authorizationAddress(context.origin, { name: "Slack" }) };
         },
         remove({ input, context }) {
           const own = find(context);

@@ -20,7 +20,7 @@ export function wallet({ store }: Service) {
     }
     return {
       status: "connecting",
-      verificationUrl: authorizationAddress(origin, "Example Wallet"),
+      verificationUrl: authorizationAddress(origin, { name: "Example Wallet" }),
       userCode: link.userCode,
       expiresAt: new Date(link.startedAt + codeLifetime).toISOString(),
     };
