@@ -1,5 +1,7 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ArtifactRoute() {
-  return <PlainScreen title="Artifact" />;
-}
+export default later(async () => {
+  const { ArtifactDetailScreen } =
+    await import("#features/messages/library/artifact-detail-screen.tsx");
+  return ArtifactDetailScreen;
+});

@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ArtifactsRoute() {
-  return <PlainScreen title="Artifacts" />;
-}
+export default later(async () => {
+  const { ArtifactsScreen } = await import("#features/messages/library/artifacts-screen.tsx");
+  return ArtifactsScreen;
+});

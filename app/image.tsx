@@ -1,5 +1,6 @@
-import { PlainScreen } from "#ui/frame/plain-screen.tsx";
+import { later } from "#ui/frame/later.tsx";
 
-export default function ImageRoute() {
-  return <PlainScreen title="Image" />;
-}
+export default later(async () => {
+  const { ImageScreen } = await import("#features/messages/image-viewer/image-screen.tsx");
+  return ImageScreen;
+});

@@ -4,7 +4,12 @@ import { isAttachmentImageMimeType } from "#contract/messages/attachments.ts";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { Thread } from "./threads.ts";
 
-export type ArtifactRow = ArtifactWithContent & { threadId: string; nonce?: string };
+export type ArtifactRow = ArtifactWithContent & {
+  threadId: string;
+  nonce?: string;
+  /** The id of its first version. Absent where there is only one. */
+  familyId?: string;
+};
 export type NewFile = Pick<ArtifactWithContent, "contentBase64" | "mimeType" | "name">;
 
 export function newArtifact(

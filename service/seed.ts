@@ -7,6 +7,7 @@ import { addExampleContext } from "./bot-context.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
 import { code, markdownTour, table } from "./agent/texts.ts";
+import { addExampleArtifacts } from "./example-artifacts.ts";
 import { newBot, newChat } from "./new-chat.ts";
 import { addExampleRoutines } from "./routines.ts";
 import type { Store } from "./store.ts";
@@ -180,6 +181,7 @@ export function createSeed(
       addExampleRoutines(store, first, threads.messagesOf(first.threadId).at(-1)?.id ?? null);
       addExampleContext(store, first);
       chats.externalConversations.save(exampleConversation(first));
+      addExampleArtifacts(store, bots.slice(0, 3).map(chats.threadOf));
       const asking = bots[1]!;
       const thread = chats.threadOf(asking);
       runner.start({ thread, botId: asking.id, userId: user.id, text: "ask", trigger: "created" });

@@ -39,6 +39,19 @@ export interface ArtifactTarget {
   mimeType: string;
 }
 
+/** The chat that a file belongs to: one of the two is set. */
+export interface ArtifactThread {
+  botId?: string | undefined;
+  groupId?: string | undefined;
+}
+
+/** For what shows one file of a chat over the whole screen. */
+export interface ArtifactViewerProps {
+  threadTarget: ArtifactThread;
+  target: ArtifactTarget;
+  onClose: () => void;
+}
+
 export interface PeerTarget {
   peerBotId: string;
   peerBotName: string;

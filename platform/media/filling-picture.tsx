@@ -7,8 +7,8 @@ export interface FillingPictureProps {
   /** What a screen reader says of it; nothing when empty. */
   label: string;
   /** Gives the picture's own size, in points. */
-  onLoad: (size: { width: number; height: number }) => void;
-  onError: () => void;
+  onLoad?: (size: { width: number; height: number }) => void;
+  onError?: () => void;
 }
 
 /** A picture from outside, as large as the view around it allows, and shown whole. */
@@ -21,7 +21,7 @@ export const FillingPicture: ComponentType<FillingPictureProps> = (props) => (
     alt={props.label}
     contentFit="contain"
     style={StyleSheet.absoluteFill}
-    onLoad={({ source }) => props.onLoad(source)}
+    onLoad={({ source }) => props.onLoad?.(source)}
     onError={props.onError}
   />
 );

@@ -9,7 +9,7 @@ export const FillingPicture = ({ source, label, onLoad, onError }: FillingPictur
     src={source}
     referrerPolicy="no-referrer"
     onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
-      onLoad({ width: naturalWidth, height: naturalHeight })
+      onLoad?.({ width: naturalWidth, height: naturalHeight })
     }
     onError={onError}
     style={{ position: "absolute", inset: 0, width: "100%", height: "100%", objectFit: "contain" }}

@@ -10,7 +10,7 @@ import { type MessageSender, SenderLine } from "./sender-line.tsx";
 
 export interface AttachmentBubbleProps extends Pick<
   MessageBubbleProps,
-  "message" | "actionProps" | "doubleTapSurface"
+  "message" | "botId" | "groupId" | "actionProps" | "onPreviewImage" | "onPreviewMarkdown"
 > {
   tokens: DesignTokens;
   sender: MessageSender | undefined;
@@ -18,7 +18,7 @@ export interface AttachmentBubbleProps extends Pick<
 }
 
 export function AttachmentBubble(props: AttachmentBubbleProps) {
-  const { message, actionProps, doubleTapSurface, tokens, sender, showsSender } = props;
+  const { message, botId, groupId, actionProps, tokens, sender, showsSender } = props;
   const { id, role, blocks } = message;
   const colorScheme = useResolvedAppearance();
   const texts = blocks.filter(isBlockOf("text")).map(({ text }) => text);
@@ -43,7 +43,9 @@ export function AttachmentBubble(props: AttachmentBubbleProps) {
           color={role === "user" ? tokens.chatUserForeground : tokens.foreground}
           sizeColor={role === "user" ? tokens.chatUserForeground : tokens.mutedForeground}
           actionProps={actionProps}
-          isPassive={doubleTapSurface}
+          threadTarget={groupId ? { groupId } : { botId }}
+          onPreviewImage={props.onPreviewImage}
+          onPreviewMarkdown={props.onPreviewMarkdown}
         />
       ))}
     </View>

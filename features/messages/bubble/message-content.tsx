@@ -82,9 +82,7 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
       return (
         <View style={bubbleStyles.column}>
           <AttachmentBubble
-            message={message}
-            actionProps={actionProps}
-            doubleTapSurface={props.doubleTapSurface}
+            {...props}
             tokens={tokens}
             sender={senderOf(props, tokens.muted)}
             showsSender={props.showBotSenderName}

@@ -11,7 +11,6 @@ export function AttachButton({ attachActions, attachFrom, styles: look }: Attach
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const appearance = useResolvedAppearance();
-  if (!attachActions || !attachFrom) return null;
   return (
     <MenuView
       actions={attachActions}

@@ -1,9 +1,11 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
+import { ReplyThumbnail } from "#features/messages/artifacts/reply-thumbnail.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { type ReplyAttachment, replyLabel } from "#shared/thread/replies.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import type { ThreadTarget } from "../types.ts";
 
 export interface ComposerReplyPreviewProps {
   author: string;
@@ -12,6 +14,7 @@ export interface ComposerReplyPreviewProps {
   /** The message as one line. */
   text: string;
   attachment?: ReplyAttachment | undefined;
+  threadTarget: ThreadTarget;
 }
 
 export function ComposerReplyPreview({
@@ -19,19 +22,23 @@ export function ComposerReplyPreview({
   quote,
   text,
   attachment,
+  threadTarget,
 }: ComposerReplyPreviewProps) {
   const { t } = useI18n();
   const { foreground, mutedForeground } = useMobileTokens();
   const labels = { photo: t("Photo"), attachment: t("Attachment") };
   return (
-    <View style={styles.words}>
-      <Text numberOfLines={1} style={[styles.author, { color: mutedForeground }]}>
-        {author}
-      </Text>
-      <Text numberOfLines={1} style={[styles.label, { color: foreground }]}>
-        {replyLabel(quote ?? undefined, text, attachment, labels)}
-      </Text>
-    </View>
+    <>
+      <ReplyThumbnail attachment={attachment} threadTarget={threadTarget} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={[styles.author, { color: mutedForeground }]}>
+          {author}
+        </Text>
+        <Text numberOfLines={1} style={[styles.label, { color: foreground }]}>
+          {replyLabel(quote ?? undefined, text, attachment, labels)}
+        </Text>
+      </View>
+    </>
   );
 }
 

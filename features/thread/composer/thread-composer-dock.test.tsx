@@ -7,6 +7,8 @@ import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { restingPadding } from "./keyboard-padding.ts";
 import { ThreadComposerDock, type ThreadComposerDockProps } from "./thread-composer-dock.tsx";
 
+vi.mock("expo-router", () => import("#tests/router.ts"));
+
 const message: LoadedMessage = {
   id: "1",
   role: "bot",
@@ -23,6 +25,10 @@ const dock = (props: Partial<ThreadComposerDockProps> = {}) => (
         replyAuthor="Ada"
         replyQuote={null}
         onDismissReply={vi.fn()}
+        threadTarget={{ botId: "ada" }}
+        attachmentNotice={null}
+        attachments={[]}
+        onRemoveAttachment={vi.fn()}
         {...props}
       >
         <TextInput aria-label="Composer" defaultValue="draft" />

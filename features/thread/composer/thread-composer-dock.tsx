@@ -7,6 +7,7 @@ import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { replyAttachment } from "#shared/thread/replies.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import type { ThreadTarget } from "../types.ts";
 import { AttachmentChips, type ChipAttachment } from "./attachment-chips.tsx";
 import { useKeyboardPadding } from "./keyboard-padding.ts";
 import { ComposerReplyPreview, ReplyDismissButton } from "./reply-preview.tsx";
@@ -20,10 +21,11 @@ export interface ThreadComposerDockProps {
   replyAuthor: string;
   replyQuote: string | null;
   onDismissReply: () => void;
+  threadTarget: ThreadTarget;
   /** Which files could not be attached. */
-  attachmentNotice?: string | null | undefined;
-  attachments?: readonly ChipAttachment[] | undefined;
-  onRemoveAttachment?: ((id: string) => void) | undefined;
+  attachmentNotice: string | null;
+  attachments: readonly ChipAttachment[];
+  onRemoveAttachment: (id: string) => void;
   /** The composer. */
   children: ReactNode;
 }
@@ -37,15 +39,17 @@ export function ThreadComposerDock({
 }: ThreadComposerDockProps) {
   const padding = useKeyboardPadding();
   const { warning } = useMobileTokens();
-  const { attachmentNotice, attachments = [], onRemoveAttachment } = props;
+  const { attachmentNotice, attachments, onRemoveAttachment } = props;
   return (
     <Animated.View style={[padding, hidden && styles.hidden]}>
       <View style={[fadeStyle, styles.untouchable]} />
       <ReplyPill {...props} />
       {attachmentNotice ? (
-        <Text style={[styles.notice, { color: warning }]}>{attachmentNotice}</Text>
+        <Text role="alert" numberOfLines={4} style={[styles.notice, { color: warning }]}>
+          {attachmentNotice}
+        </Text>
       ) : null}
-      {attachments.length > 0 && onRemoveAttachment ? (
+      {attachments.length > 0 ? (
         <AttachmentChips attachments={attachments} onRemove={onRemoveAttachment} />
       ) : null}
       <View style={styles.composer}>{children}</View>
@@ -55,10 +59,11 @@ export function ThreadComposerDock({
 
 type ReplyPillProps = Pick<
   ThreadComposerDockProps,
-  "replyTarget" | "replyAuthor" | "replyQuote" | "onDismissReply"
+  "replyTarget" | "replyAuthor" | "replyQuote" | "onDismissReply" | "threadTarget"
 >;
 
-function ReplyPill({ replyTarget, replyAuthor, replyQuote, onDismissReply }: ReplyPillProps) {
+function ReplyPill(props: ReplyPillProps) {
+  const { replyTarget, replyAuthor, replyQuote, onDismissReply } = props;
   const { t } = useI18n();
   const { glassFill, glassStroke } = useMobileTokens();
   if (!replyTarget) return null;
@@ -72,6 +77,7 @@ function ReplyPill({ replyTarget, replyAuthor, replyQuote, onDismissReply }: Rep
         quote={replyQuote}
         text={previewMessageText(replyTarget, t)}
         attachment={replyAttachment(replyTarget.blocks)}
+        threadTarget={props.threadTarget}
       />
       <ReplyDismissButton onPress={onDismissReply} />
     </GlassSurface>

@@ -30,6 +30,8 @@ function open(props: Partial<ThreadComposerProps> = {}) {
       composerMentionTargets={[bot("Ada"), bot("Adam"), bot("Bob")]}
       agentSkills={[plan]}
       working={false}
+      attachActions={[]}
+      attachFrom={vi.fn()}
       sending={false}
       styles={createThreadHeaderStyles()}
       {...actions}
@@ -124,5 +126,5 @@ test.each<[string, Partial<ThreadComposerProps>]>([
   ["Send", { startVoiceCall: undefined }],
 ])("an empty composer offers to %s with %j", (name, props) => {
   open({ botId: "ada", startVoiceCall: vi.fn(), ...props });
-  expect(screen.getAllByRole("button").map(nameOf)).toEqual([name]);
+  expect(screen.getAllByRole("button").map(nameOf)).toEqual(["Attach file", name]);
 });

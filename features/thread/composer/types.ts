@@ -52,8 +52,8 @@ export interface ThreadComposerProps extends ComposerContext {
   working: boolean;
   /** It is being stopped. */
   sending: boolean;
-  attachActions?: MenuAction[] | undefined;
-  attachFrom?: ((actionId: string) => void) | undefined;
+  attachActions: MenuAction[];
+  attachFrom: (actionId: string) => void;
   send: () => unknown;
   stop: () => unknown;
   startVoiceCall?: (() => void) | undefined;

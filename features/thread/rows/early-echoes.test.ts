@@ -4,8 +4,18 @@ import { fromAda, fromUser } from "./rows.fixture.ts";
 
 const said = (seq: number, text: string) =>
   fromUser(`m${seq}`, { seq, blocks: [{ kind: "text", text }] });
+const photo = (seq: number, artifactId: string) =>
+  fromUser(`m${seq}`, {
+    seq,
+    blocks: [{ kind: "image", artifactId, name: "a.png", mimeType: "image/png" }],
+  });
 const leaving = (clientNonce: string, displayText: string) =>
-  ({ clientNonce, state: "pending", payload: { displayText } }) as const;
+  ({
+    clientNonce,
+    state: "pending",
+    artifactIds: new Map(),
+    payload: { displayText, attachments: [] },
+  }) as const;
 
 test("a message whose copy is there before the server's answer stands there once", () => {
   const without = createEchoWatch();
@@ -19,4 +29,17 @@ test("a message whose copy is there before the server's answer stands there once
   const second = leaving("second", "ok");
   expect(without([first, second], echoed)).toEqual([second]);
   expect(without([{ ...first, state: "failed" }], echoed)).toHaveLength(1); // it says so itself
+});
+
+test("a message with a photo is known by its upload, also after its answer was lost", () => {
+  const without = createEchoWatch();
+  const send = {
+    ...leaving("first", ""),
+    artifactIds: new Map([["own", "uploaded"]]),
+    payload: { displayText: "", attachments: [{ name: "a.png" }] },
+  };
+  expect(without([send], [photo(1, "earlier")])).toEqual([send]);
+  const echoed = [photo(1, "earlier"), photo(2, "uploaded")];
+  expect(without([send], echoed)).toEqual([]);
+  expect(without([{ ...send, state: "queued" }], echoed)).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { memo } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { ReplyPreview } from "#contract/messages/message.ts";
+import { ReplyThumbnail } from "#features/messages/artifacts/reply-thumbnail.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { replyLabel } from "#shared/thread/replies.ts";
@@ -50,6 +51,7 @@ export const ReplyLine = memo(function ReplyLine(props: ReplyLineProps) {
       style={styles.line}
     >
       <NativeSymbol android="arrow-undo" size={12} color={color} />
+      <ReplyThumbnail attachment={attachment} threadTarget={props.threadTarget} />
       <Text numberOfLines={1} selectable={false} style={[styles.text, { color }]}>
         {`${author}: ${replyLabel(quote ?? undefined, text, attachment, labels)}`}
       </Text>

@@ -8,6 +8,7 @@ import { ThreadWorkingFooter } from "./working-footer.tsx";
 
 // It starts the app's development tools, which need a bundler.
 vi.mock("expo-image", () => ({ Image: "img" }));
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 const photo = { kind: "image", artifactId: "i", mimeType: "image/png", name: "cat.png" } as const;
 

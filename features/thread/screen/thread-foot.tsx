@@ -5,6 +5,7 @@ import { memberName } from "#shared/composer/group-targets.ts";
 import { buildComposerMentionOptions } from "#shared/composer/mention-options.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { channelMessageSender } from "#shared/thread/replies.ts";
+import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";
 import { ThreadComposerDock } from "../composer/thread-composer-dock.tsx";
 import { ThreadComposer } from "../composer/thread-composer.tsx";
 import type { ThreadComposerProps } from "../composer/types.ts";
@@ -45,6 +46,8 @@ export function ThreadFoot({ place, content, send, voice, working }: ThreadFootP
       hidden={place.readOnly}
       styles={place.styles}
       botId={place.botId}
+      groupId={place.groupId}
+      attachments={content.attachments}
       composerRef={send.composerRef}
       composerPrompt={title ? t("Message {name}", { name: title }) : t("Message…")}
       composerMentionTargets={useMentionTargets(place, content)}
@@ -115,6 +118,8 @@ interface FootProps extends Pick<
 > {
   actions: FootActions;
   threadKey: string | undefined;
+  groupId: string | undefined;
+  attachments: ThreadAttachments;
   hidden: boolean;
   styles: ThreadHeaderStyles;
   composerRef: ThreadSend["composerRef"];
@@ -126,7 +131,8 @@ interface FootProps extends Pick<
 /** Isn't drawn again while a reply grows above it: the person may be writing. */
 const Foot = memo(function Foot(props: FootProps) {
   const { actions, threadKey, hidden, styles, composerRef, ...composer } = props;
-  const { replyTarget, replyQuote, replyAuthor, ...rest } = composer;
+  const { replyTarget, replyQuote, replyAuthor, groupId, attachments, ...rest } = composer;
+  const files = attachments.activePendingAttachments;
   return (
     <ThreadComposerDock
       hidden={hidden}
@@ -135,6 +141,10 @@ const Foot = memo(function Foot(props: FootProps) {
       replyAuthor={replyAuthor}
       replyQuote={replyQuote}
       onDismissReply={actions.dismissReply}
+      threadTarget={{ botId: rest.botId, groupId }}
+      attachmentNotice={attachments.attachmentNotice}
+      attachments={files}
+      onRemoveAttachment={attachments.removeAttachment}
     >
       <ThreadComposer
         // Each thread has a draft of its own.
@@ -144,6 +154,9 @@ const Foot = memo(function Foot(props: FootProps) {
         styles={styles}
         replyTargetId={replyTarget?.id}
         replyQuote={replyQuote}
+        attachmentIds={files.map(({ id }) => id)}
+        attachActions={attachments.attachActions}
+        attachFrom={attachments.attachFrom}
         send={actions.send}
         stop={actions.stop}
         startVoiceCall={actions.startVoiceCall}

@@ -1,5 +1,7 @@
 import { useState } from "react";
 import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
+import { MarkdownArtifactPreview } from "#features/messages/artifacts/markdown-artifact-preview.tsx";
+import type { ArtifactTarget } from "#features/messages/types.ts";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
 import { threadHeaderFloats } from "../header/header-clearance.ts";
@@ -26,7 +28,11 @@ export function Thread(props: ThreadProps) {
   const content = useThreadContent(place, props);
   const controls = useThreadControls(place, content);
   const [selectText, setSelectText] = useState<string | null>(null);
-  const rowActions = useThreadRowActions(place, content, controls, setSelectText);
+  const [markdownFile, setMarkdownFile] = useState<ArtifactTarget>();
+  const rowActions = useThreadRowActions(place, content, controls, {
+    select: setSelectText,
+    previewMarkdown: setMarkdownFile,
+  });
   useReplyAnnouncements(place, content);
 
   const { botId, groupId, inGroup, readOnly, keyboard, styles, gutters, insets } = place;
@@ -113,6 +119,13 @@ export function Thread(props: ThreadProps) {
           selectText={selectText}
           onCloseSelect={() => setSelectText(null)}
         />
+        {markdownFile ? (
+          <MarkdownArtifactPreview
+            threadTarget={{ botId, groupId }}
+            target={markdownFile}
+            onClose={() => setMarkdownFile(undefined)}
+          />
+        ) : null}
         <RunErrorSheet
           details={runError.detailsOpen ? runError.runError : null}
           action={runError.runErrorAction}

@@ -10,6 +10,8 @@ export interface ThreadAccount {
   needsModel: boolean | undefined;
   /** The server is the managed service, which has a few things of its own. */
   managed: boolean;
+  /** Holds the limit for attachments. */
+  uploadConfig: Me | undefined;
   agentSkills: readonly AgentSkillCatalogEntry[];
 }
 
@@ -37,5 +39,10 @@ export function useThreadAccount(): ThreadAccount {
       };
     }, []),
   );
-  return { needsModel: me?.needsModel, managed: me?.commercialMode ?? false, agentSkills };
+  return {
+    needsModel: me?.needsModel,
+    managed: me?.commercialMode ?? false,
+    uploadConfig: me,
+    agentSkills,
+  };
 }

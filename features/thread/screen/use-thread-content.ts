@@ -7,6 +7,7 @@ import { newClientId } from "#shared/composer/client-id.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { threadParts } from "#shared/thread/live-messages.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
+import { useThreadAttachments } from "../attachments/use-thread-attachments.ts";
 import { namesUnknownMention } from "../composer/unknown-mention.ts";
 import { useThreadMentionCatalog } from "../composer/use-mention-catalog.ts";
 import { threadGroupMembers } from "../history/group-members.ts";
@@ -43,6 +44,8 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
   const inboxBot = useInboxBot(botId ?? "");
   const inboxGroup = useInboxGroup(groupId ?? "");
   const account = useThreadAccount();
+  const { uploadConfig } = account;
+  const attachments = useThreadAttachments({ botId, groupId, readOnly, uploadConfig });
 
   const currentBot = botId ? mentionBots.find(({ id }) => id === botId) : undefined;
   const { id: currentId, color } = currentBot ?? inboxBot ?? {};
@@ -76,6 +79,7 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
     read,
     history,
     account,
+    attachments,
     roster,
     catalog,
     feedback,

@@ -100,6 +100,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     history,
     scroll,
     feedback,
+    attachments: content.attachments,
     mentionBotsRef,
     isCurrentTarget,
     refresh,

@@ -11,7 +11,7 @@ export function useThreadRowActions(
   { botId, groupId }: ThreadPlace,
   { read, transcript, title }: ThreadContent,
   { scroll, sync, send, voice }: ThreadControls,
-  select: (text: string) => void,
+  { select, previewMarkdown }: Pick<ThreadRowActions, "select" | "previewMarkdown">,
 ): ThreadRowActions {
   const { composerRef, setReplyTarget, setReplyQuote } = send;
   const { foldedInto } = transcript.reactionView;
@@ -30,7 +30,7 @@ export function useThreadRowActions(
     markUnread: read.markUnreadFrom,
     openBot: (id, name) => openChat({ botId: id, name }),
     openComputer: (id, name) => router.push({ pathname: "/computer", params: { botId: id, name } }),
-    previewMarkdown: (target) => router.push({ pathname: "/artifact", params: { ...target } }),
+    previewMarkdown,
     previewImage: (target) => router.push({ pathname: "/image", params: { ...target, ...chat } }),
     jump(id) {
       const messageId = foldedInto.get(id) ?? id;

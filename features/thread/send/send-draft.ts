@@ -8,6 +8,7 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import { type ComposerSendPlan, resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
 import type { ComposerHandle, ComposerSnapshot, PendingAttachment } from "../composer/types.ts";
+import type { Cell } from "../history/types.ts";
 import { findSwitchTarget } from "./switch-target.ts";
 import type { ReplyState, ThreadSendOptions } from "./types.ts";
 
@@ -25,7 +26,7 @@ export function readDraft(
   { threadKey, attachments }: ThreadSendOptions,
 ): ReadyDraft | undefined {
   const snapshot = composer.snapshot();
-  const files = attachmentsForThread(attachments?.pendingAttachments ?? [], threadKey);
+  const files = attachmentsForThread(attachments.pendingAttachments, threadKey);
   const { promptText: text, mentions } = snapshot;
   const plan = resolveComposerSendPlan({ text, mentions, hasAttachments: files.length > 0 });
   return plan.isNoOp ? undefined : { snapshot, plan, files };
@@ -45,13 +46,14 @@ export function findAskedBot(
 /** Makes the message for the outbox. Nothing when that fails, or when the draft has moved on. */
 export async function makeUnsentSend(
   draft: ReadyDraft,
-  composer: ComposerHandle,
+  composer: Cell<ComposerHandle | null>,
   { replyTarget, replyQuote }: Pick<ReplyState, "replyTarget" | "replyQuote">,
   { feedback, isCurrentTarget, ...chat }: ThreadSendOptions,
 ): Promise<UnsentSend | undefined> {
   try {
     await prepareUnsentSends();
-    const isUnchanged = settleComposer(draft.snapshot, composer.snapshot()).clearComposer;
+    // The handle from before the wait still tells of the reply and the files of that moment.
+    const isUnchanged = settleComposer(draft.snapshot, composer.current?.snapshot()).clearComposer;
     if (!isUnchanged || !isCurrentTarget(chat.botId, chat.groupId)) return undefined;
     return feedback.sendAttempt(payloadOf(draft, { replyTarget, replyQuote }, chat));
   } catch (error) {

@@ -41,6 +41,7 @@ const screenParts = {
   readOnly: false,
   history: { pinnedAroundRef: { current: null }, jumpScrollTarget: { current: null } },
   mentionBotsRef: { current: [{ id: "bob", name: "Bob" }] },
+  attachments: { pendingAttachments: [], setPendingAttachments() {}, setAttachmentNotice() {} },
   showLatest() {},
   markCaughtUp() {},
   cancelFocusPrompt() {},
@@ -48,7 +49,13 @@ const screenParts = {
 };
 
 /** The foot of a chat, with what it has sent. */
-function Chat({ refresh }: { refresh: () => Promise<void> }) {
+function Chat({
+  refresh,
+  attachmentIds,
+}: {
+  refresh: () => Promise<void>;
+  attachmentIds?: string[];
+}) {
   const feedback = useThreadFeedback(botId, newClientId, undefined);
   const thread = useThreadSend({
     ...screenParts,
@@ -73,6 +80,9 @@ function Chat({ refresh }: { refresh: () => Promise<void> }) {
         composerMentionTargets={[group, routine]}
         agentSkills={[]}
         working
+        attachActions={[]}
+        attachFrom={() => {}}
+        attachmentIds={attachmentIds}
         sending={thread.sending}
         send={thread.send}
         stop={thread.stop}
@@ -227,4 +237,15 @@ test("a reply ends when its thread is cleared", () => {
   expect(result.current.replyTarget?.id).toBe("m");
   rerender(true);
   expect(result.current.replyTarget).toBeNull();
+});
+
+test("a file that is attached while the message is prepared keeps the draft", async () => {
+  const refresh = vi.fn(async () => {});
+  const { rerender } = render(<Chat refresh={refresh} />);
+  type("see the plan");
+  press("Send");
+  rerender(<Chat refresh={refresh} attachmentIds={["plan"]} />);
+  await waitFor(() => expect(currentOutboxScope()).toBeDefined());
+  await act(async () => {});
+  expect(field().value).toBe("see the plan");
 });

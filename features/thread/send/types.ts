@@ -1,18 +1,10 @@
-import type { SetStateAction } from "react";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { ThreadFeedback } from "#client/outbox/thread-feedback.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import type { PendingAttachment } from "../composer/types.ts";
+import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
 import type { ThreadListScroll } from "../scroll/types.ts";
 import type { ThreadTarget } from "../types.ts";
-
-/** The files that wait to be sent, of all threads. */
-export interface ThreadAttachments {
-  pendingAttachments: readonly PendingAttachment[];
-  setPendingAttachments: (change: SetStateAction<readonly PendingAttachment[]>) => void;
-  setAttachmentNotice: (notice: string | null) => void;
-}
 
 /** Everything that acting on a thread needs of its screen. */
 export interface ThreadSendOptions extends ThreadTarget {
@@ -24,8 +16,10 @@ export interface ThreadSendOptions extends ThreadTarget {
   history: Pick<ThreadHistory, "pinnedAroundRef" | "jumpScrollTarget">;
   scroll: Pick<ThreadListScroll, "follow" | "behavior">;
   feedback: Pick<ThreadFeedback, "sendAttempt" | "send" | "setError">;
-  /** Nothing where files can't be attached. */
-  attachments?: ThreadAttachments | undefined;
+  attachments: Pick<
+    ThreadAttachments,
+    "pendingAttachments" | "setPendingAttachments" | "setAttachmentNotice"
+  >;
   mentionBotsRef: Cell<readonly Pick<Bot, "id" | "name">[]>;
   /** Whether the screen still shows this chat. */
   isCurrentTarget: (botId: string | undefined, groupId: string | undefined) => boolean;

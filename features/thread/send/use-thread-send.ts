@@ -47,8 +47,8 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
 
   const dropOtherFiles = useEffectEvent(() => {
-    attachments?.setPendingAttachments((files) => attachmentsForThread(files, threadKey));
-    attachments?.setAttachmentNotice(null);
+    attachments.setPendingAttachments((files) => attachmentsForThread(files, threadKey));
+    attachments.setAttachmentNotice(null);
   });
   useEffect(() => dropOtherFiles(), [threadKey]);
 
@@ -67,10 +67,8 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   function clearComposer(composer: ComposerHandle, sentFiles: readonly string[] = []) {
     composer.reset();
     clearReply();
-    attachments?.setPendingAttachments((files) =>
-      files.filter(({ id }) => !sentFiles.includes(id)),
-    );
-    attachments?.setAttachmentNotice(null);
+    attachments.setPendingAttachments((files) => files.filter(({ id }) => !sentFiles.includes(id)));
+    attachments.setAttachmentNotice(null);
   }
 
   async function send() {
@@ -84,7 +82,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
       return;
     }
     isPreparing.current = true;
-    const entry = await makeUnsentSend(draft, composer, reply, options);
+    const entry = await makeUnsentSend(draft, composerRef, reply, options);
     isPreparing.current = false;
     if (!entry) return;
     clearComposer(composer, draft.snapshot.attachmentIds);

@@ -1,0 +1,69 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { clearSpace } from "#client/session/space.ts";
+import { files } from "#platform/device/files.ts";
+import { serviceForEachTest } from "#tests/service.ts";
+import {
+  type ArtifactRequest,
+  cacheMobileArtifact,
+  readMobileArtifactText,
+} from "./artifact-cache.ts";
+import { openMobileArtifact } from "./share-artifact.ts";
+
+vi.mock("#platform/device/share.ts", () => ({ shareFile: async () => false }));
+
+const service = serviceForEachTest();
+afterEach(() => {
+  vi.restoreAllMocks();
+  files.remove("cache/artifact-previews");
+});
+
+async function upload(): Promise<ArtifactRequest> {
+  const thread = { botId: service.botId };
+  const contentBase64 = Buffer.from("Grüße 😀").toString("base64");
+  const file = { name: "a.txt", mimeType: "text/plain", contentBase64 };
+  return [thread, (await rpc("artifacts/create", { ...thread, ...file })).id, file.mimeType];
+}
+
+test("a file is downloaded once, and again when its copy is gone or isn't its own", async () => {
+  const request = await upload();
+  const requests = vi.spyOn(globalThis, "fetch");
+  const read = () => readMobileArtifactText(...request);
+  expect(await Promise.all([read(), read()])).toEqual(["Grüße 😀", "Grüße 😀"]);
+  const path = await cacheMobileArtifact(...request);
+  expect(requests).toHaveBeenCalledTimes(2); // who is signed in, and the file
+
+  for (const key of ['{"key":"another"}', '{"ke', undefined]) {
+    files.writeBase64(path, "AAAA");
+    if (key) files.writeText(`${path}.json`, key);
+    else files.remove(path);
+    expect(await read()).toBe("Grüße 😀");
+  }
+});
+
+test.each(["me", "artifacts/get"])("after %s was cut off, a retry works", async (procedure) => {
+  const request = await upload();
+  await service.fault({ procedure, lost: true });
+  await expect(cacheMobileArtifact(...request)).rejects.toThrow(Error);
+  expect(await readMobileArtifactText(...request)).toBe("Grüße 😀");
+});
+
+test("a download that ends in another space writes nothing", async () => {
+  await cacheMobileArtifact(...(await upload()));
+  const before = files.list("cache/artifact-previews");
+  const request = await upload();
+  await service.fault({ procedure: "artifacts/get", delay: 200 });
+  const requests = vi.spyOn(globalThis, "fetch");
+  const outcome = cacheMobileArtifact(...request).catch(String);
+  await vi.waitUntil(() => requests.mock.calls.length > 0, { interval: 1 });
+  await clearSpace();
+  expect(await outcome).toMatch("Artifact session changed");
+  expect(files.list("cache/artifact-previews")).toEqual(before);
+});
+
+test("without a share sheet the copy stays, inside its folder", async () => {
+  const [thread, id] = await upload();
+  await expect(openMobileArtifact(thread, id, "/..", "x/y")).rejects.toThrow("Saved /.. locally");
+  const copies = files.list("cache/artifact-shares").map(({ path }) => path);
+  expect(copies).toEqual([`cache/artifact-shares/${id}/attachment`]);
+});

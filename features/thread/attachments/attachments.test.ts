@@ -1,0 +1,136 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { DropLimits, FileDrop } from "#platform/pickers/file-drop.ts";
+import type { ChosenPhoto } from "#platform/pickers/pickers.ts";
+import type { ScaleImage } from "#platform/pickers/scale-image.ts";
+import {
+  pickDocuments,
+  pickFromLibrary,
+  readDroppedFiles,
+  takePhoto,
+} from "./attachment-sources.ts";
+import { createDropTargets } from "./drop-targets.ts";
+import { createPendingAttachments } from "./pending-attachments.ts";
+
+const MIB = 1024 * 1024;
+const device = vi.hoisted(() => ({ chosen: new Array<ChosenPhoto>(), read: new Array<string>() }));
+
+vi.mock("#platform/pickers/pickers.ts", () => ({
+  pickers: {
+    photos: async () => device.chosen,
+    documents: async () => device.chosen,
+    camera: async () => "denied",
+  },
+}));
+vi.mock("#platform/pickers/scale-image.ts", (): { scaleImage: ScaleImage } => ({
+  async scaleImage(uri, { width, height }) {
+    if (uri.startsWith("broken")) throw new Error("can't decode");
+    return file(`${width}x${height}`);
+  },
+}));
+
+function file(name: string, size = 3, [width, height] = [10, 10]): ChosenPhoto {
+  async function readBase64() {
+    device.read.push(name);
+    if (name === "locked") throw new Error("EACCES");
+    return "AAAA";
+  }
+  return { uri: name, name, size, readBase64, pixels: async () => ({ width, height }) };
+}
+
+let pending = createPendingAttachments();
+const names = () => pending.read().files.map(({ name }) => name);
+
+function pick(source: typeof pickDocuments, ...chosen: ChosenPhoto[]) {
+  device.chosen = chosen;
+  return pending.add(source, "ada", 10 * MIB);
+}
+
+beforeEach(() => {
+  pending = createPendingAttachments();
+  device.read = [];
+});
+
+test("of fifty large files only the four that are taken are read", async () => {
+  const many = Array.from({ length: 50 }, (_, index) => file(`${index}`, 10 * MIB));
+  await pick(pickDocuments, file("film", 12 * MIB), ...many);
+  expect(device.read).toEqual(["0", "1", "2", "3"]);
+  expect(names()).toEqual(device.read);
+  expect(pending.read().notice).toMatch(
+    /^Skipped film \(over 10 MiB\), 4 \(max 4 attachments\), 5 /,
+  );
+  await pick(pickDocuments);
+  expect(pending.read().notice).toBeNull();
+});
+
+test("two picks at once add no more than four", async () => {
+  const three = [file("a"), file("b"), file("c")];
+  await Promise.all([pick(pickDocuments, ...three), pick(pickDocuments, ...three)]);
+  expect(names()).toEqual(["a", "b", "c", "a"]);
+  expect(pending.read().notice).toBe("Skipped b (max 4 attachments), c (max 4 attachments)");
+});
+
+test("a refused camera is named, and a failed read changes nothing", async () => {
+  await pick(takePhoto);
+  await pick(pickDocuments, file("a"), file("locked"));
+  expect(pending.read()).toEqual({ files: [], notice: "Skipped Camera (permission denied)" });
+});
+
+test.each([
+  ["wide.png", 4000, 3000, "wide.png", "image/png", "1600x1200"],
+  ["tall.jpeg", 3000, 4000, "tall.jpg", "image/jpeg", "1200x1600"],
+  ["other.heic", 3200, 3200, "other.jpg", "image/jpeg", "1600x1600"],
+  ["fits.jpeg", 1600, 1200, "fits.jpeg", "image/jpeg", "fits.jpeg"],
+  ["moving.gif", 4000, 3000, "moving.gif", "image/gif", "moving.gif"],
+  ["broken.png", 4000, 3000, "broken.png", "image/png", "broken.png"],
+])("the photo %s of %i × %i goes as %s", async (picked, width, height, name, mimeType, read) => {
+  await pick(pickFromLibrary, file(picked, 3, [width, height]));
+  expect(pending.read().files).toMatchObject([{ name, mimeType, previewUri: read }]);
+  expect(device.read).toEqual([read]);
+});
+
+test("a photo over the limit is taken when it fits after scaling", async () => {
+  await pick(pickFromLibrary, file("big.jpg", 20 * MIB, [8000, 6000]));
+  expect(names()).toEqual(["big.jpg"]);
+});
+
+test("a drop names what could not be taken", async () => {
+  const drop = { files: [file("locked"), file("a.png")], skipped: ["fifth"] };
+  await pick((limits) => readDroppedFiles(drop, limits));
+  expect(pending.read()).toMatchObject({
+    files: [{ name: "a.png", previewUri: "data:image/png;base64,AAAA" }],
+    notice: "Skipped fifth (max 4 attachments), locked (permission denied)",
+  });
+});
+
+test("a drop goes to the chat in which it began, or is released unread", async () => {
+  const log: string[] = [];
+  let heard: { start: () => void; finish: (drop: FileDrop) => void } | undefined;
+  const addDropTarget = createDropTargets({
+    setDropTarget() {},
+    release: async (uri) => void log.push(`released ${uri}`),
+    listen(start, finish) {
+      heard = { start, finish };
+      return () => (heard = undefined);
+    },
+  });
+  function open(key: string, enabled = true) {
+    const limits: DropLimits = { enabled, maxBytes: MIB, maxFiles: 4 };
+    return addDropTarget(
+      key,
+      async ({ files }) => void log.push(`${key} ${files[0]?.name}`),
+      limits,
+    );
+  }
+
+  const closeAda = open("ada");
+  heard?.start();
+  const closeArchived = open("archived", false);
+  heard?.start();
+  heard?.finish({ files: [file("one")], skipped: [] });
+  closeAda();
+  closeArchived();
+  heard?.finish({ files: [file("two")], skipped: [] });
+  await vi.waitUntil(() => log.length === 3);
+  expect(log.toSorted()).toEqual(["ada one", "released one", "released two"]);
+  expect(heard).toBeUndefined();
+});

@@ -1,0 +1,1 @@
+export const hasHeaderSearch: boolean = false;

@@ -1,0 +1,21 @@
+import { blobFile } from "./blob-file.ts";
+import type { ScaleImage } from "./scale-image.ts";
+
+export type * from "./scale-image.ts";
+
+export const scaleImage: ScaleImage = async (uri, { width, height }, type, quality) => {
+  const image = new Image();
+  image.src = uri;
+  await image.decode();
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext("2d");
+  if (!context) throw new Error("NO_CANVAS");
+  if (type === "image/jpeg") {
+    // What is transparent would turn black.
+    context.fillStyle = "white";
+    context.fillRect(0, 0, width, height);
+  }
+  context.imageSmoothingQuality = "high";
+  context.drawImage(image, 0, 0, width, height);
+  return blobFile(await canvas.convertToBlob({ type, quality }));
+};

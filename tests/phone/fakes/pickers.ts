@@ -1,0 +1,64 @@
+import { fake } from "../device.ts";
+import { files } from "./files.ts";
+
+interface Choice {
+  name: string;
+  mimeType: string;
+  content: string | Uint8Array;
+  width?: number;
+  height?: number;
+}
+
+/** What the person chooses in the next picker. With nothing chosen, they cancel it. */
+export const pickers = fake((device) => {
+  const state = { next: new Array<Choice>(), allowsCamera: true, scaled: new Array<object>() };
+  const disk = () => files.of({ device });
+
+  function pick(nameField: string) {
+    const assets = state.next.splice(0).map(({ name, content, ...rest }) => ({
+      ...rest,
+      [nameField]: name,
+      uri: disk().put(`/cache/picked/${crypto.randomUUID()}`, content),
+    }));
+    return device.soon(
+      assets.length > 0 ? { canceled: false, assets } : { canceled: true, assets: null },
+    );
+  }
+
+  device.expoModule("ExpoDocumentPicker", { getDocumentAsync: () => pick("name") });
+  device.expoModule("ExponentImagePicker", {
+    launchImageLibraryAsync: () => pick("fileName"),
+    launchCameraAsync: () => pick("fileName"),
+    requestCameraPermissionsAsync: () => device.soon({ granted: state.allowsCamera }),
+  });
+
+  /** Both the context and the image that it renders. It copies the bytes as they are. */
+  class Manipulation extends device.SharedObject {
+    uri = "";
+    size = {};
+    resize(size: object) {
+      this.size = { ...size };
+      return this;
+    }
+    renderAsync() {
+      return Promise.resolve(this);
+    }
+    saveAsync(options: object) {
+      state.scaled.push({ ...this.size, ...options });
+      const uri = disk().put(`/cache/scaled/${crypto.randomUUID()}`, disk().read(this.uri));
+      return device.own(device.soon({ uri }));
+    }
+  }
+  device.expoModule("ExpoImageManipulator", {
+    manipulate: (uri: string) => Object.assign(new Manipulation(), { uri }),
+  });
+
+  // Knows PNG alone, whose header holds the size.
+  device.nativeModule("ImageLoader", {
+    async getSize(uri: string) {
+      const bytes = disk().read(uri);
+      return { width: bytes.readUInt32BE(16), height: bytes.readUInt32BE(20) };
+    },
+  });
+  return state;
+});

@@ -1,0 +1,87 @@
+import { expect, test } from "vitest";
+import { sunset } from "#service/agent/media.ts";
+import { inChat, send, signedIn } from "../app.ts";
+import { files } from "../fakes/files.ts";
+import { motion } from "../fakes/motion.ts";
+import { pickers } from "../fakes/pickers.ts";
+import { sharing } from "../fakes/sharing.ts";
+import { audio } from "../fakes/voice.ts";
+import { type Phone, switchOn } from "../phone.ts";
+
+async function attach(phone: Phone, source: string) {
+  await phone.press("Attach file");
+  await phone.press(source);
+}
+
+test("a photo and a document are attached, outlast a killed app, and open again", async () => {
+  const { phone, server } = await inChat();
+  const picker = pickers.of(phone);
+  picker.allowsCamera = false;
+  await attach(phone, "Camera");
+  await phone.sees("Skipped Camera (permission denied)");
+  picker.next = [
+    { name: "sea.png", mimeType: "image/png", content: sunset(), width: 3000, height: 4000 },
+  ];
+  await attach(phone, "Photo library");
+  await phone.sees("Remove sea.png");
+  expect(picker.scaled).toEqual([{ height: 1600, format: "png", compress: 0.7 }]);
+  picker.next = [{ name: "a/../b", mimeType: "x/y", content: "some bytes" }];
+  await attach(phone, "File");
+  await phone.sees("Remove a/../b");
+  await server.fault({ procedure: "artifacts/create", status: 503 });
+  await phone.press("Send");
+  await phone.sees(/Not sent/);
+
+  const again = switchOn(phone.kill());
+  await again.press(/^Ada/);
+  await again.press("📎 a/../b");
+  const { uri } = await again.until("the share sheet", () => sharing.of(again)[0]);
+  expect(uri).toMatch(/^file:\/\/\/cache\/artifact-shares\/[\w-]+\/a_\.\._b$/);
+  expect(files.of(again).read(uri).toString()).toBe("some bytes");
+
+  await again.press("Open image sea.png");
+  await again.sees("Close image");
+  await again.sees("sea.png");
+  const reached = await again.until("the gestures", () => {
+    const names = motion.of(again).functionsReachedFrom(/zoomableImage/i);
+    return names.some((name) => name.startsWith("clampOffset")) && names;
+  });
+  // Only closing the screen leaves the display thread, by the library's own way back.
+  expect(new Set(reached.filter((name) => name.startsWith("no worklet")))).toEqual(
+    new Set(["no worklet: leaveScreen", "no worklet: runWorkletOnJS"]),
+  );
+  await again.back();
+  await again.seesNo("Close image");
+});
+
+test("a sound plays and a document shows", async () => {
+  const { phone } = await inChat();
+  await send(phone, "audio");
+  await phone.press("Play");
+  await phone.until("the sound", () => audio.of(phone).played[0]?.endsWith(".wav"));
+  await send(phone, "document");
+  await phone.press(/packing-list/);
+  await phone.sees("A light jacket");
+  await phone.back();
+  await phone.seesNo("Close preview");
+});
+
+test("artifacts are searched in the header, shown and deleted", async () => {
+  const { phone } = await signedIn();
+  await phone.open("/artifacts");
+  await phone.sees("Packing list, Milo");
+  const search = await phone.find((view) => view.name === "RNSSearchBar");
+  phone.fire(search, "topChangeText", { text: "budget" });
+  await phone.seesNo("Packing list, Milo");
+  await phone.press("Lisbon budget, Ada");
+  await phone.press(/^v3 \(/);
+  await phone.press(/^v1 \(/);
+  await phone.find(
+    (view) =>
+      view.name === "RNCWebView" && JSON.stringify(view.given["newSource"]).includes("480 €"),
+  );
+  await phone.press("Delete");
+  await phone.sees(/all 3 versions/);
+  await phone.press("Delete");
+  await phone.sees("No matching artifacts");
+});
