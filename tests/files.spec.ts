@@ -180,9 +180,11 @@ test("a picture that loads late leaves the line that is being read in its place"
   await page.getByRole("log").getByText("Mars").waitFor();
   await expect(button(page, "Stop")).toBeHidden();
   await page.mouse.move(200, 300);
-  await page.mouse.wheel(0, -200);
-  await page.getByRole("button", { name: /latest/ }).waitFor();
-  const line = page.getByRole("log").getByText("Mars");
+  // The placeholder comes to stand at the top of the view, above the line.
+  const { y } = (await page.getByLabel("Loading image…").boundingBox())!;
+  await page.mouse.wheel(0, y - 110);
+  await expect(page.getByLabel("Loading image…")).toBeInViewport();
+  const line = page.getByRole("log").getByText("A short tour");
   await line.hover({ trial: true }); // waits until it stands still
   const before = await line.boundingBox();
   download.resolve();

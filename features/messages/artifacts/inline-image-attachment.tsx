@@ -8,6 +8,7 @@ import {
   View,
 } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { useGrowsLater } from "#platform/lists/use-grows-later.ts";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import { withAlpha } from "#ui/controls/press.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
@@ -42,12 +43,14 @@ export function InlineImageAttachment(props: InlineImageAttachmentProps) {
     when: "once",
   });
   const preview = data ?? (error ? undefined : known);
+  const placeholder = useGrowsLater(!preview && !error);
   const fill = { backgroundColor: withAlpha(color, 0.08) };
 
   if (!preview) {
     return (
       <Pressable
         {...props.pressableProps}
+        ref={placeholder}
         role={error ? "button" : undefined}
         tabIndex={error ? 0 : -1}
         onPress={error ? props.onOpen : undefined}
