@@ -181,11 +181,12 @@ test("a picture that loads late leaves the line that is being read in its place"
   await expect(button(page, "Stop")).toBeHidden();
   await page.mouse.move(200, 300);
   // The placeholder comes to stand at the top of the view, above the line.
-  const { y } = (await page.getByLabel("Loading image…").boundingBox())!;
-  await page.mouse.wheel(0, y - 110);
-  await expect(page.getByLabel("Loading image…")).toBeInViewport();
+  await expect(async () => {
+    const distance = (await page.getByLabel("Loading image…").boundingBox())!.y - 110;
+    if (Math.abs(distance) >= 2) await page.mouse.wheel(0, distance);
+    expect(Math.abs(distance)).toBeLessThan(2);
+  }).toPass({ intervals: [500] });
   const line = page.getByRole("log").getByText("A short tour");
-  await line.hover({ trial: true }); // waits until it stands still
   const before = await line.boundingBox();
   download.resolve();
   await pictures(page).waitFor();

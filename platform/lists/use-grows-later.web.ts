@@ -21,7 +21,8 @@ export const useGrowsLater: UseGrowsLater = (isWaiting) => {
     const row = element instanceof Element ? element.closest("[role=log] > * > *") : null;
     if (!isWaiting || !(row instanceof HTMLElement)) return undefined;
     count(row, 1);
-    return () => count(row, -1);
+    // The row stays out until it has been laid out at its new height.
+    return () => void requestAnimationFrame(() => requestAnimationFrame(() => count(row, -1)));
   }, [isWaiting]);
   return view;
 };
