@@ -8,12 +8,6 @@ const LIFTED_GROWTH = 0.08;
 /** A press that comes later than this after a drop is one of its own, such as Enter. */
 const CLICK_AFTER_DROP_MS = 250;
 
-/**
- * In a browser, lets a finger scroll the list from a tile. The library's types offer this on the
- * detector alone, but there each new configuration of the gesture resets it.
- */
-const scrollsByTouch = { touchAction: "pan-y" };
-
 export interface PinnedLiftHandlers {
   onLift: () => void;
   onDragTo: (translationX: number, translationY: number) => void;
@@ -42,7 +36,10 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
     enabled,
     activateAfterLongPress: PINNED_LIFT_DELAY_MS,
     runOnJS: true,
-    ...scrollsByTouch,
+    // In a browser this lets a finger scroll the list from a tile. On the detector it would be reset
+    // by each new configuration, and the worklets plugin can't compile a spread here.
+    // @ts-expect-error -- the library takes it here too, though its types don't say so
+    touchAction: "pan-y",
     onBegin: () => (wasLifted.current = false),
     onActivate() {
       clearTimeout(dropTimer.current);
