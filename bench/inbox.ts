@@ -35,7 +35,7 @@ export const inbox: Measures = {
   "inbox of 300 chats: search ready to type, ms (full speed)": () =>
     inLargeInbox(1, (page) =>
       timeToSee(page, "input:focus", "", () =>
-        page.getByRole("button", { name: "Search" }).click(),
+        page.getByRole("button", { name: "Search", exact: true }).click(),
       ),
     ),
   "inbox of 300 chats: longest frame scrolling, ms": () =>

@@ -81,6 +81,8 @@ const replies: [word: string, blocks: object[], until?: ProductEventType][] = [
   ["child", [{ kind: "child_bot", status: "created" }, text()]],
   ["handoff", [{ kind: "handoff" }]],
   ["peer", [{ kind: "bot_message_sent" }, { kind: "bot_message_received" }, text()]],
+  // The newest page is full before it reaches the first offer.
+  ["haggle", [...Array.from({ length: 29 }, () => ({ intent: expect.any(String) })), text("40")]],
   ["channel", [{ kind: "channel_message" }, text()]],
   ["fail", [], "run.failed"],
   ["retired", [], "run.failed"],
