@@ -71,6 +71,39 @@ test("a run that failed on its key works with a new one", async ({ page }) => {
   );
 });
 
+test("a run that failed on its model works with another one", async ({ page }) => {
+  // Up to ten models are offered in a menu. More of them get the screen with the search.
+  await page.route("**/rpc/models/list", async (route) => {
+    const { json } = await (await route.fetch()).json();
+    const more = [1, 2, 3, 4, 5, 6, 7, 8].map((n) => ({ ...json[1], id: `m${n}`, label: `M${n}` }));
+    await route.fulfill({ json: { json: [...json, ...more] } });
+  });
+  await page.reload();
+  await page.getByRole("button", { name: "Ada" }).click();
+  await sendFirst(page, "retired");
+  await button(page, "Change model").click();
+  await expect(button(page, "Model")).toBeInViewport();
+  await expect(button(page, "Model")).toContainText("Example Large");
+  await page.getByRole("textbox", { name: "Description" }).fill("Typed before the pick");
+  await button(page, "Model").click();
+  await page.waitForURL(/bot-model/);
+  await page.getByRole("textbox", { name: "Search" }).fill("swift");
+  await button(page, /^Example Swift/).click();
+  await expect(button(page, "Model")).toContainText("Example Swift");
+
+  const saved = page.waitForRequest("**/rpc/bots/update");
+  await button(page, "Save").click();
+  expect((await saved).postDataJSON().json).toMatchObject({
+    modelProvider: "example",
+    modelId: "example-swift",
+    description: "Typed before the pick",
+  });
+  await page.waitForURL(/thread/);
+  await send(page, "hi");
+  await expect(page.getByRole("log").getByText("to see what I can do")).toBeVisible();
+  await expect(button(page, "Change model")).toBeHidden();
+});
+
 test("a provider is connected by signing in", async ({ page, context }) => {
   await context.route("https://*.example/**", (route) => route.fulfill({ body: "Sign in" }));
   await page.goto("/models");

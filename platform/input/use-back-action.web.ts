@@ -6,6 +6,7 @@ export function useBackAction(stepBack: (() => void) | undefined): void {
     if (!stepBack) return undefined;
     const onRelease = (event: KeyboardEvent) => {
       if (event.key !== "Escape" || event.isComposing) return;
+      if (document.querySelector("[aria-modal]")) return; // a dialog on top closes first
       event.stopPropagation(); // `useEscape` would close the screen
       stepBack();
     };

@@ -10,6 +10,11 @@ test("an app is connected and renamed, and a custom source and a plugin are adde
   await phone.until("the sign-in's page", () => links.of(phone).opened[0]?.includes("Wishlist"));
   await phone.press("Added");
   await phone.sees("Wishlist search item");
+  await phone.type("Account label", "Gifts");
+  await phone.back();
+  await phone.seesNo("Account label");
+  await phone.press("Added");
+  await phone.sees("Remove Gifts");
   await phone.type("Account label", "Presents");
   phone.fire(await phone.find("Account label"), "topBlur", {});
   await phone.press("Remove Presents");

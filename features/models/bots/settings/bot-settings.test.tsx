@@ -43,10 +43,32 @@ test("a refused save keeps what was typed, and doesn't change the computer twice
   });
 
   await service.fault({ procedure: "bots/setComputer", status: 500 });
-  act(() => form.current.edit({ instructions: "", autoSpeak: true }));
   await act(() => form.current.save());
   expect(stack.steps).toEqual([["back", undefined]]);
-  expect(await stored()).toMatchObject({ instructions: "From elsewhere", autoSpeak: true });
+  expect(await stored()).toMatchObject({
+    instructions: "Mine",
+    instructionHistory: [{ instructions: "From elsewhere" }, { instructions: "" }],
+  });
+});
+
+test("a save that failed for another reason doesn't hide a change from elsewhere", async () => {
+  const form = await open();
+  await rpc("bots/update", { botId: service.botId, instructions: "From elsewhere" });
+  await service.fault({ procedure: "bots/update", status: 500 });
+  act(() => form.current.edit({ instructions: "Mine" }));
+  await act(() => form.current.save());
+  await act(() => form.current.save());
+  expect(form.current.error).toBe("The instructions were changed meanwhile");
+});
+
+test("a refused restore shows the instructions as they are now", async () => {
+  await rpc("bots/update", { botId: service.botId, instructions: "First" });
+  const form = await open();
+  await rpc("bots/update", { botId: service.botId, instructions: "From elsewhere" });
+  void form.current.restore(form.current.history[0]!);
+  await answerAlert("Restore", "Restore");
+  await waitFor(() => expect(form.current.error).toBe("The instructions were changed meanwhile"));
+  expect(form.current).toMatchObject({ copy: { instructions: "From elsewhere" }, isDirty: false });
 });
 
 test("Save waits for a switch that is being stored, and fails with it", async () => {

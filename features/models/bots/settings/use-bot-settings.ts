@@ -1,8 +1,9 @@
 import { useState } from "react";
-import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { writeBotExport } from "#client/saved/bot-exports.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
+import { HttpError } from "#client/api/http-error.ts";
 import type { Bot, InstructionVersion } from "#contract/bots/bot.ts";
 import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -44,6 +45,18 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     if (modelKey !== currentKey) edit({ modelKey, thinkingLevel: "" });
   }
 
+  /**
+   * The server refuses instructions that were changed elsewhere meanwhile. The person reads that
+   * once; their next try starts from the server's text, or it would be refused for ever.
+   */
+  async function catchUpAfter(failure: unknown, requestContext?: ApiRequestContext) {
+    if (!(failure instanceof HttpError) || ![400, 409].includes(failure.status)) return;
+    const now = await rpc("bots/get", { botId }, { requestContext }).catch(() => undefined);
+    if (!now) return;
+    const { instructions, instructionHistory } = now;
+    setBot((last) => ({ ...last, instructions, instructionHistory }));
+  }
+
   async function send() {
     // A change of computer can take minutes, in which the person may select another space.
     const requestContext = await captureApiRequestContext();
@@ -54,7 +67,12 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       setBot((last) => ({ ...last, computerMode: mode }));
     }
     if (hasChanges) {
-      const answer = await rpc("bots/update", { botId, ...changes }, { requestContext });
+      const answer = await rpc("bots/update", { botId, ...changes }, { requestContext }).catch(
+        async (failure: unknown) => {
+          if (changes.instructions !== undefined) await catchUpAfter(failure, requestContext);
+          throw failure;
+        },
+      );
       setBot((last) => ({ ...last, ...answer }));
       setEdits({});
       notifyChatNews();
@@ -77,14 +95,18 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     const buttons = [{ text: t("Cancel"), style: "cancel" } as const, { text: t("Restore") }];
     if ((await askAlert(t("Restore"), instructions, buttons, { cancelable: true })) !== 1) return;
     await action.run(async () => {
+      // Text that was typed and taken back again must not cover what the server answers.
+      setEdits(({ instructions: _typed, ...others }) => others);
       const expectedInstructions = stored.instructions;
       const answer = await rpc("bots/restoreInstructions", {
         botId,
         versionId,
         expectedInstructions,
+      }).catch(async (failure: unknown) => {
+        await catchUpAfter(failure);
+        throw failure;
       });
       setBot(answer);
-      setEdits((last) => ({ ...last, instructions: workingCopyOf(answer).instructions }));
     });
   }
 

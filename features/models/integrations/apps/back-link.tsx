@@ -1,9 +1,12 @@
+import { useIsFocused } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
+import { useBackAction } from "#platform/input/use-back-action.ts";
 import { RowButton } from "../list-row.tsx";
 
-/** Leads from a view that stands in for the catalogue back to the catalogue. */
+/** Leads from a view that covers the catalogue back to it. The system's back action does the same. */
 export function BackLink({ onPress }: { onPress: () => void }) {
   const { t } = useI18n();
+  useBackAction(useIsFocused() ? onPress : undefined);
   return (
     <RowButton
       label={t("Back")}
