@@ -34,6 +34,6 @@ test("an address that is no web page is not opened, and the action fails", async
   const connecting = await rpc("paymentWallet/connect");
   void answerNext("paymentWallet/connect", { ...connecting, verificationUrl: "tel:123" });
   await act(result.current.connect);
-  expect(alerts).toMatchObject([{ title: "Something went wrong. Try again." }]);
+  expect(alerts).toMatchObject([{ title: "Could not update wallet" }]);
   expect(result.current.load.data?.wallet.status).toBe("connecting");
 });

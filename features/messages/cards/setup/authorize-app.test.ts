@@ -57,6 +57,8 @@ test.each(["javascript:alert(1)", "tel:112"])("%s is not opened", async (authori
   const request = await askedForApp();
   const json = { connectionId: "c", authorizationUrl };
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ json }));
-  await expect(authorizeApp(request, new AbortController().signal)).rejects.toThrow(/wrong/);
+  await expect(authorizeApp(request, new AbortController().signal)).rejects.toMatchObject({
+    cause: "The address is not a web address",
+  });
   expect(browser).not.toHaveBeenCalled();
 });

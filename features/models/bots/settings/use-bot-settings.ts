@@ -1,9 +1,9 @@
 import { useState } from "react";
+import { HttpError } from "#client/api/http-error.ts";
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { writeBotExport } from "#client/saved/bot-exports.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
-import { HttpError } from "#client/api/http-error.ts";
 import type { Bot, InstructionVersion } from "#contract/bots/bot.ts";
 import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times.ts";
 import { useI18n } from "#i18n/t.ts";
