@@ -33,7 +33,7 @@ beforeEach(async () => {
 afterEach(resetConnectionCatalog);
 
 const bots = ["a", "b"].map((id) => ({ id, name: id.toUpperCase() }));
-const open = () => renderHook(() => useThreadMentionCatalog("screen", bots)).result;
+const open = () => renderHook(() => useThreadMentionCatalog("screen", bots, true)).result;
 
 test("loads once, when something is first mentioned", async () => {
   const catalog = open();
@@ -67,6 +67,25 @@ test("keeps what it got when a part fails, and tries again at the next mention",
     act(() => catalog.current.onMentionRequested());
     expect(catalog.current.connectors).toHaveLength(2);
   });
+});
+
+test("an app that was added while the chat was covered comes with the next mention", async () => {
+  server.answers.set("connections/list", () => []);
+  const { result, rerender } = renderHook(
+    (focused) => useThreadMentionCatalog("screen", bots, focused),
+    { initialProps: true },
+  );
+  const names = () => result.current.connectors.map(({ name }) => name);
+  act(() => result.current.onMentionRequested());
+  await waitFor(() => expect(names()).toEqual(["Maps"]));
+  rerender(false);
+  server.answers.set("connections/list", listConnections);
+  server.asked.length = 0;
+  await act(async () => rerender(true));
+  expect(server.asked).toEqual([]);
+  act(() => result.current.onMentionRequested());
+  expect(names()).toEqual(["Maps"]);
+  await waitFor(() => expect(names()).toEqual(["Mail", "Maps"]));
 });
 
 test("what another space has loaded is dropped", async () => {

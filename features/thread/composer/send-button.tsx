@@ -20,7 +20,7 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
   const hasContent = hasText || attachmentIds.length > 0;
   const look = { style: [styles.button, { backgroundColor: primary }] };
 
-  if (startVoiceCall && !hasContent && botId && !onCall && !voiceStatus?.managed) {
+  if (!hasContent && botId && !onCall && !voiceStatus?.managed) {
     return (
       <CircleButton
         {...look}

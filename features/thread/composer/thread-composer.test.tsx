@@ -32,6 +32,7 @@ function open(props: Partial<ThreadComposerProps> = {}) {
       working={false}
       attachActions={[]}
       attachFrom={vi.fn()}
+      startVoiceCall={vi.fn()}
       sending={false}
       styles={createThreadHeaderStyles()}
       {...actions}
@@ -123,8 +124,7 @@ test.each<[string, Partial<ThreadComposerProps>]>([
   ["Send", { botId: undefined }],
   ["Send", { onCall: true }],
   ["Send", { attachmentIds: ["1"] }],
-  ["Send", { startVoiceCall: undefined }],
 ])("an empty composer offers to %s with %j", (name, props) => {
-  open({ botId: "ada", startVoiceCall: vi.fn(), ...props });
+  open({ botId: "ada", ...props });
   expect(screen.getAllByRole("button").map(nameOf)).toEqual(["Attach file", name]);
 });

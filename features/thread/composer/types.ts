@@ -33,14 +33,13 @@ export interface PendingAttachment extends UnsentAttachment {
   threadKey: string;
 }
 
-/** A button whose action is missing isn't drawn. */
 export interface ThreadComposerProps extends ComposerContext {
   /** What the empty field says, and its name. */
   composerPrompt: string;
   /** Everything that "@" can offer in this thread. */
   composerMentionTargets: readonly ComposerMentionOption[];
   /** "@" was typed: whatever of the targets is still missing should be loaded. */
-  onMentionRequested?: (() => void) | undefined;
+  onMentionRequested: () => void;
   agentSkills: readonly AgentSkillCatalogEntry[];
   /** Nothing in a group. */
   botId?: string | undefined;
@@ -56,7 +55,7 @@ export interface ThreadComposerProps extends ComposerContext {
   attachFrom: (actionId: string) => void;
   send: () => unknown;
   stop: () => unknown;
-  startVoiceCall?: (() => void) | undefined;
+  startVoiceCall: () => void;
   onSlashAction: (id: SlashActionId) => void;
   onFocus?: (() => void) | undefined;
   /** The person can write at once. */

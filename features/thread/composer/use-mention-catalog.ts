@@ -8,10 +8,17 @@ interface CatalogState extends MentionCatalog {
   scope: string;
   /** Another one for each time that the catalogue was asked for; null while nobody has. */
   activation: object | null;
+  /** Another screen has covered the chat since, where an app or a routine may have changed. */
+  isStale: boolean;
 }
 
 const empty: MentionCatalog = { routines: [], connectors: [], apps: [] };
-const idle = (scope: string): CatalogState => ({ ...empty, scope, activation: null });
+const idle = (scope: string): CatalogState => ({
+  ...empty,
+  scope,
+  activation: null,
+  isStale: false,
+});
 
 const currentScope = (screenKey: string) =>
   JSON.stringify([screenKey, currentApiBase(), currentSessionGeneration(), selectedSpaceId()]);
@@ -23,7 +30,7 @@ const subscribe = (listener: () => void) => {
 };
 
 export interface ThreadMentionCatalog extends MentionCatalog {
-  /** Loads the catalogue, unless that has been done. */
+  /** Loads the catalogue, unless that has been done since the chat was last covered. */
   onMentionRequested: () => void;
 }
 
@@ -31,11 +38,13 @@ export interface ThreadMentionCatalog extends MentionCatalog {
 export function useThreadMentionCatalog(
   screenKey: string,
   bots: readonly { id: string; name: string }[],
+  focused: boolean,
 ): ThreadMentionCatalog {
   const readScope = () => currentScope(screenKey);
   const scope = useSyncExternalStore(subscribe, readScope, readScope);
   const [held, setState] = useState(() => idle(scope));
   if (held.scope !== scope) setState(idle(scope));
+  else if (!focused && held.activation && !held.isStale) setState({ ...held, isStale: true });
   const state = held.scope === scope ? held : idle(scope);
   const { activation, routines, connectors, apps } = state;
 
@@ -70,6 +79,8 @@ export function useThreadMentionCatalog(
     connectors,
     apps,
     onMentionRequested: () =>
-      setState((now) => (now.activation ? now : { ...now, activation: {} })),
+      setState((now) =>
+        now.activation && !now.isStale ? now : { ...now, activation: {}, isStale: false },
+      ),
   };
 }

@@ -3,6 +3,7 @@ import type { Translate } from "#i18n/t.ts";
 import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import type { SplitViewState } from "#ui/split/split-view.ts";
 import { mobileTokens } from "#ui/theme/appearance.ts";
+import { openBotActions } from "./bot-actions-menu.ts";
 import { ChatHeaderTitle } from "./chat-header-title.tsx";
 import { chatRouteParams } from "./chat-route-params.ts";
 import { threadHeaderLeft, threadHeaderRight } from "./header-buttons.tsx";
@@ -15,8 +16,8 @@ interface ChatRoute {
 }
 
 /**
- * The header of a chat as it slides in, before its screen is there: the buttons at the right then
- * still do nothing. The screen sets the working ones.
+ * The header of a chat as it slides in, before its screen is there. "Restore" then still does
+ * nothing: the screen sets the working one.
  */
 export function chatRouteHeader(
   route: ChatRoute,
@@ -38,7 +39,7 @@ export function chatRouteHeader(
       t,
       color,
       onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
-      onBotActions: () => {},
+      onBotActions: () => openBotActions(route.key),
     }),
     ...threadHeaderLeft({ ...split, t, color }),
     ...(readOnly === "1" && trailingHeaderOptions(t("Restore"), () => {})),

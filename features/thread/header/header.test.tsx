@@ -1,6 +1,7 @@
-import { act, render, renderHook, screen } from "@testing-library/react";
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { t } from "#i18n/t.ts";
+import { useBotActionsMenu } from "./bot-actions-menu.ts";
 import { chatRouteHeader } from "./chat-route-header.tsx";
 import { chatSettingsRoute } from "./chat-settings-route.ts";
 import { type ChatTitle, publishChatTitle, useChatTitle } from "./chat-titles.ts";
@@ -97,4 +98,16 @@ test.each([
   ],
 ])("the header of %s is complete before its screen is there", (_, params, split, buttons) => {
   expect(drawHeader(params, split)).toEqual(buttons);
+});
+
+const menuOf = (routeKey: string) => renderHook(() => useBotActionsMenu(routeKey)).result;
+
+test("Bot actions, pressed before the screen is there, opens the menu of that chat alone", () => {
+  drawHeader({ botId: "b" });
+  fireEvent.click(screen.getByRole("button", { name: "Bot actions" }));
+  expect(menuOf("covered").current.isOpen).toBe(false);
+  const menu = menuOf("new");
+  expect(menu.current.isOpen).toBe(true);
+  act(() => menu.current.close());
+  expect(menu.current.isOpen).toBe(false);
 });

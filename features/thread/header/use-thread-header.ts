@@ -1,11 +1,12 @@
 import { router, useNavigation, useRoute } from "expo-router";
-import { useEffectEvent, useLayoutEffect, useState } from "react";
+import { useEffectEvent, useLayoutEffect } from "react";
 import type { GroupMember } from "#contract/bots/member.ts";
 import { useI18n } from "#i18n/t.ts";
 import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ThreadTarget } from "../types.ts";
 import { type BotAction, botActions } from "./bot-actions.ts";
+import { openBotActions, useBotActionsMenu } from "./bot-actions-menu.ts";
 import { chatSettingsRoute } from "./chat-settings-route.ts";
 import { publishChatTitle, type TitleBot } from "./chat-titles.ts";
 import { threadHeaderRight } from "./header-buttons.tsx";
@@ -40,20 +41,20 @@ export function useThreadHeader(options: ThreadHeaderOptions): ThreadHeader {
   const { t } = useI18n();
   const navigation = useNavigation();
   const isOpen = () => navigation.isFocused();
-  const [botActionsOpen, setBotActionsOpen] = useState(false);
-  useTitle(options);
-  useHeaderOptions(options, () => botId && setBotActionsOpen(true));
+  const { key } = useRoute();
+  const menu = useBotActionsMenu(key);
+  useTitle(options, key);
+  useHeaderOptions(options, key);
   return {
     botActions: botActions({ botId, name: displayName, readOnly, onCleared, isOpen }, t),
-    botActionsOpen,
-    closeBotActions: () => setBotActionsOpen(false),
+    botActionsOpen: menu.isOpen && Boolean(botId),
+    closeBotActions: menu.close,
   };
 }
 
-function useTitle(options: ThreadHeaderOptions) {
+function useTitle(options: ThreadHeaderOptions, key: string) {
   const { botId, groupId, readOnly, titleBot: bot, titleName: name, groupMembers } = options;
   const { currentBotStatus: status, composingBots } = options;
-  const { key } = useRoute();
   const composing = Boolean(botId) && composingBots.split(",").includes(botId ?? "");
   useLayoutEffect(() => {
     const settings = chatSettingsRoute({ groupId, botId, readOnly });
@@ -61,7 +62,7 @@ function useTitle(options: ThreadHeaderOptions) {
   }, [key, botId, groupId, readOnly, bot, status, composing, name, groupMembers]);
 }
 
-function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => void) {
+function useHeaderOptions(options: ThreadHeaderOptions, key: string) {
   const { botId, groupId = "", inGroup, readOnly, displayName, onCall } = options;
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
@@ -69,7 +70,6 @@ function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => vo
   const { isRestoring, restore } = useRestoreBot(botId);
   // The buttons do what the screen says at the moment of the press: setting the options again for
   // every new closure would draw the whole stack with each piece of a reply.
-  const onBotActions = useEffectEvent(openBotActions);
   const onRestore = useEffectEvent(() => void restore());
   const call = useEffectEvent(() => onCall?.());
   const offersCall = onCall !== undefined;
@@ -87,13 +87,14 @@ function useHeaderOptions(options: ThreadHeaderOptions, openBotActions: () => vo
         t,
         color: foreground,
         onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
-        onBotActions: () => onBotActions(),
+        onBotActions: () => openBotActions(key),
         onCall: offersCall ? () => call() : undefined,
       }),
       ...(readOnly && trailingHeaderOptions(t("Restore"), () => onRestore(), isRestoring)),
     });
   }, [
     navigation,
+    key,
     displayName,
     t,
     inGroup,

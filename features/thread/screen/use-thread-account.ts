@@ -1,5 +1,4 @@
-import { useFocusEffect } from "expo-router";
-import { useCallback, useState } from "react";
+import { useEffect, useState } from "react";
 import type { Me } from "#contract/account/me.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { rpc } from "#client/api/rpc.ts";
@@ -19,26 +18,25 @@ export interface ThreadAccount {
  * What the screen wants to know of the person's account. It asks once the messages stand there, and
  * without an answer it does without.
  */
-export function useThreadAccount(): ThreadAccount {
+export function useThreadAccount(focused: boolean): ThreadAccount {
   const [me, setMe] = useState<Me>();
   const [agentSkills, setAgentSkills] = useState<readonly AgentSkillCatalogEntry[]>([]);
-  useFocusEffect(
-    useCallback(() => {
-      let isOver = false;
-      atRest(0)
-        .then(async () => (isOver ? undefined : rpc("me")))
-        .then((answer) => !isOver && setMe(answer))
-        .catch(() => {});
-      // With each focus, since a skill may have been written in the settings above this chat.
-      atRest(0)
-        .then(async () => (isOver ? undefined : rpc("agentSkills/list")))
-        .then((skills) => skills && !isOver && setAgentSkills(skills))
-        .catch(() => {});
-      return () => {
-        isOver = true;
-      };
-    }, []),
-  );
+  useEffect(() => {
+    if (!focused) return undefined;
+    let isOver = false;
+    atRest(0)
+      .then(async () => (isOver ? undefined : rpc("me")))
+      .then((answer) => !isOver && setMe(answer))
+      .catch(() => {});
+    // With each focus, since a skill may have been written in the settings above this chat.
+    atRest(0)
+      .then(async () => (isOver ? undefined : rpc("agentSkills/list")))
+      .then((skills) => skills && !isOver && setAgentSkills(skills))
+      .catch(() => {});
+    return () => {
+      isOver = true;
+    };
+  }, [focused]);
   return {
     needsModel: me?.needsModel,
     managed: me?.commercialMode ?? false,

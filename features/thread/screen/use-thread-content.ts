@@ -36,14 +36,14 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
   const roster = useThreadBots({ botId, groupId, name, activeBotId });
   const { mentionBots, mentionGroups } = roster;
   const screenKey = JSON.stringify([userId, sessionEpoch, botId, groupId, threadId]);
-  const catalog = useThreadMentionCatalog(screenKey, mentionBots);
+  const catalog = useThreadMentionCatalog(screenKey, mentionBots, focused);
   const { threadKey } = read;
   const shown = useMemo(() => ownSeqs(snap, threadKey), [snap, threadKey]);
   const feedback = useThreadFeedback(threadKey, newClientId, shown);
   const transcript = useThreadTranscript(snap?.messages, inGroup);
   const inboxBot = useInboxBot(botId ?? "");
   const inboxGroup = useInboxGroup(groupId ?? "");
-  const account = useThreadAccount();
+  const account = useThreadAccount(focused);
   const { uploadConfig } = account;
   const attachments = useThreadAttachments({ botId, groupId, readOnly, uploadConfig });
 

@@ -82,6 +82,8 @@ function Chat({
         working
         attachActions={[]}
         attachFrom={() => {}}
+        startVoiceCall={() => {}}
+        onMentionRequested={() => {}}
         attachmentIds={attachmentIds}
         sending={thread.sending}
         send={thread.send}

@@ -5,7 +5,6 @@ import { sharing } from "../fakes/sharing.ts";
 test("a bot is set up anew from its profile", async () => {
   const { phone } = await signedIn();
   await phone.press(/^Ada/);
-  await phone.sees("What can you do?");
   await phone.press("Bot actions");
   await phone.press("Profile");
   await phone.sees(/^\d on$/);

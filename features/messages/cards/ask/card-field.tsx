@@ -5,7 +5,7 @@ import { typeScale } from "#ui/theme/tokens.ts";
 
 const takesTouches = () => true;
 
-/** A field of one line on a card. A long press in it pastes, and doesn't open the message's menu. */
+/** A field on a card. A long press in it pastes, and doesn't open the message's menu. */
 export function CardField(input: Omit<TextInputProps, "ref">) {
   const tokens = useMobileTokens();
   const [isFocused, setFocused] = useState(false);
@@ -20,6 +20,7 @@ export function CardField(input: Omit<TextInputProps, "ref">) {
         onBlur={() => setFocused(false)}
         style={[
           styles.field,
+          input.style,
           {
             color: tokens.foreground,
             backgroundColor: tokens.background,
