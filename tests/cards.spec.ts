@@ -64,6 +64,19 @@ test("work beside the conversation has its cards", async ({ page }) => {
   await expect(page).toHaveURL(/\/computer\?botId=/);
 });
 
+test("proposed instructions are edited before they apply", async ({ page }) => {
+  await sendFirst(page, "instructions");
+  await button(page, "Edit").click();
+  const field = page.getByRole("textbox", { name: "Instructions" });
+  await field.clear();
+  await field.pressSequentially("Be brief.\nBe kind.");
+  const answer = page.waitForRequest(/threads\/answer/);
+  await button(page, "Apply").click();
+  const sent = JSON.stringify({ instructions: "Be brief.\nBe kind." });
+  expect((await answer).postData()).toContain(JSON.stringify(sent));
+  await expect(text(page, "Allowed once")).toBeVisible();
+});
+
 test("only the latest change of instructions can be undone", async ({ page }) => {
   await sendFirst(page, "undo");
   await expect(button(page, "Undo")).toHaveCount(1);

@@ -46,6 +46,25 @@ test("an app is found, added, renamed, mentioned and removed", async ({ page, se
   await expect(button(page, "Add Wishlist")).toBeVisible();
 });
 
+test("an app that is added above an open chat can be mentioned there", async ({ page, server }) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await signUp(page, server);
+  const composer = await openComposer(page);
+  await composer.fill("@Wish");
+  await expect(page.getByRole("option", { name: /Wishlist/ })).toBeVisible();
+  await composer.clear();
+
+  await openFromAccount(page, "Integrations");
+  await page.getByRole("textbox", { name: "Search apps" }).fill("daily");
+  await button(page, "Add Daily News").click();
+  await expect(button(page, "Added")).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL(/\/account/);
+  await page.goBack();
+  await composer.fill("@Daily");
+  await expect(page.getByRole("option", { name: /Daily News/ })).toBeVisible();
+});
+
 test("a plugin is previewed, installed in part, signed in to and removed", async ({
   page,
   server,

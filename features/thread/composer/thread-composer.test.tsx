@@ -100,7 +100,7 @@ test("a skill is chosen after a slash and taken away by a backspace", () => {
 });
 
 test("only something can be sent, and the field keeps the focus", () => {
-  const { send, handle } = open({ botId: "ada" });
+  const { send, handle } = open();
   const button = screen.getByRole("button", { name: "Send" });
   type(" \n");
   expect(button.getAttribute("aria-disabled")).toBe("true");
