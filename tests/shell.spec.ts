@@ -26,7 +26,9 @@ test("every address opens a named screen with a way back", async ({ page, server
     }, `/${route}`);
     // One without a title of its own would be called by its route, which has no capital.
     await expect(page, route).toHaveTitle(/^(\(\d+\) )?[A-Z].* – Velmorix$/);
-    await expect(page.getByRole("button", { name: /^(Back|Cancel|Close)$/ }).first()).toBeVisible();
+    await expect(
+      page.getByRole("button", { name: /^(Back|Cancel|Close( image)?)$/ }).first(),
+    ).toBeVisible();
   }
 
   await page.goto("/no-such-place");
