@@ -2,9 +2,11 @@ import { beforeEach, describe, expect, test, vi } from "vitest";
 import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
 import { setCachedApiBase } from "#client/session/server.ts";
 import { clearSessionToken } from "#client/session/session.ts";
+import { deviceSpeech } from "#platform/media/device-speech.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { alerts } from "#tests/alerts.ts";
-import type { CallServices } from "./call-services.ts";
+import { saveDeviceVoiceEnabled } from "../preferences.ts";
+import { type CallServices, defaultCallServices } from "./call-services.ts";
 import { endCall, setCallProviderTranscribe, startCall, toggleMute } from "./call-session.ts";
 import { getSnapshot } from "./call-store.ts";
 import type { CallStartOptions } from "./call.ts";
@@ -326,6 +328,32 @@ describe("the end", () => {
     expect(first.told).toEqual([]);
     await first.refuse(new Error("Late"));
     expect([first.told, phase(), caption()]).toEqual([[first.id], "listening", ""]);
+  });
+
+  test("a claim of the audio during a reply ends the call before it listens again", async () => {
+    const silence = Promise.withResolvers<void>();
+    const stop = vi.spyOn(deviceSpeech, "stop").mockReturnValue(Promise.resolve());
+    vi.spyOn(deviceSpeech, "speak").mockReturnValue(new Promise(() => {}));
+    await saveDeviceVoiceEnabled(true);
+    const { speak } = defaultCallServices();
+    const call = await scriptedCall({ greeting: "Hello" }, { speak });
+    // The reader is stopped first, and the device takes its time to fall silent.
+    stop.mockReturnValue(silence.promise);
+    const claim = claimPlatformAudio({ cancel() {} });
+    await pass();
+    const meanwhile = [phase(), call.isHearing()];
+    silence.resolve();
+    (await claim)();
+    expect(meanwhile).toEqual(["ended", false]);
+  });
+
+  test("hanging up leaves no speech behind after a consent was refused during a reply", async () => {
+    const call = await scriptedCall();
+    await call.say("One");
+    await call.reply("Of the turn before", "run 0");
+    await call.refuse(new AiConsentBlocked("Not allowed"));
+    endCall();
+    expect([...call.running]).toEqual([]);
   });
 
   test("no call starts while the audio is claimed", async () => {

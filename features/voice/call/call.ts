@@ -1,3 +1,4 @@
+import { platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -119,7 +120,9 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   /** The caption stays until something is heard: else nobody could read why a turn failed. */
   function listen() {
     if (isOver()) return;
-    if (farewell) end();
+    // A claim of the audio stops the speech before it ends the call. Every clip would come back
+    // empty at once meanwhile, in a loop that lets nothing else run.
+    if (farewell || platformAudioBusy()) end();
     else show({ phase: "listening", heard: "" });
     openMic();
   }
@@ -283,6 +286,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   function blockForConsent(failure: AiConsentBlocked) {
     isConsentBlocked = true;
     closeMic();
+    if (isSpeaking()) interrupt("listening");
     const caption = errorText(failure, t("Could not hear that."));
     show({ phase: "listening", muted: true, heard: "", caption });
   }
