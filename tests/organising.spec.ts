@@ -92,6 +92,24 @@ test("a pinned tile is dragged with the mouse, and keys reach it afterwards", as
   await expect(field(page, "Message Ada")).toBeVisible();
 });
 
+test("the list scrolls again when a load takes a tile out of the hand", async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 500 });
+  await canBeLifted(page);
+  await tile(page, "Ada").hover();
+  await page.mouse.down();
+  await isLifted(tile(page, "Ada"));
+  await page.route("**/rpc/spaces/list", async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll('"pinned":true', '"pinned":false');
+    await route.fulfill({ response, body });
+  });
+  await expect(tile(page, "Ada")).toHaveCount(0, { timeout: 30_000 }); // with the next poll
+  await page.mouse.up();
+  const { y } = await centreOf(row(page, "Nora"));
+  await page.mouse.wheel(0, 200);
+  await expect.poll(async () => (await centreOf(row(page, "Nora"))).y).toBeLessThan(y);
+});
+
 test.describe("by touch", () => {
   test.use({ hasTouch: true });
 

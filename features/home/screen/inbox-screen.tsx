@@ -40,10 +40,7 @@ export function InboxScreen(props: InboxScreenProps) {
   const activityMode = useInboxValue(store, (state) => state.activityMode);
   const me = useInboxValue(store, (state) => state.me);
   const spaces = useShownSpaces(store);
-
-  useEffect(() => {
-    if (me) setSearchInbox(spaces);
-  }, [me, spaces]);
+  usePublishSearchInbox(spaces, me !== null);
 
   const list = (
     <InboxList {...{ store, spaces, collapsed, toggleCollapsed, columnInsets, ...actions }} />
@@ -91,6 +88,12 @@ function useShownSpaces(store: InboxStore): InboxSpace[] {
     const loaded = shownSpaces({ me, spaces, bots, groups, botSections }, t);
     return withPendingChanges(loaded, { unreadOverrides, archiving });
   }, [me, spaces, bots, groups, botSections, unreadOverrides, archiving, t]);
+}
+
+function usePublishSearchInbox(spaces: InboxSpace[], enabled: boolean) {
+  useEffect(() => {
+    if (enabled) setSearchInbox(spaces);
+  }, [spaces, enabled]);
 }
 
 function OpenOrganizeSheet(props: { store: InboxStore; spaces: readonly InboxSpace[] }) {

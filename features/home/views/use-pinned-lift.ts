@@ -32,6 +32,16 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
     latest.current = handlers;
   });
 
+  // A load can unpin the tile in the middle of its drag. No end of the gesture is reported then,
+  // and the list would stay locked.
+  const isHeld = useRef(false);
+  useLayoutEffect(
+    () => () => {
+      if (isHeld.current) latest.current.onSettle();
+    },
+    [],
+  );
+
   const pan = usePanGesture({
     enabled,
     activateAfterLongPress: PINNED_LIFT_DELAY_MS,
@@ -44,6 +54,7 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
     onActivate() {
       clearTimeout(dropTimer.current);
       wasLifted.current = true;
+      isHeld.current = true;
       setLifted(true);
       lift.set(withTiming(1, lifting));
       latest.current.onLift();
@@ -54,6 +65,7 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
       latest.current.onDragTo(translationX, translationY);
     },
     onDeactivate({ translationX, translationY, canceled }) {
+      isHeld.current = false;
       if (!canceled) latest.current.onDrop(translationX, translationY);
       dropTimer.current = setTimeout(() => (wasLifted.current = false), CLICK_AFTER_DROP_MS);
       setLifted(false);
