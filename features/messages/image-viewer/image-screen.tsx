@@ -8,6 +8,7 @@ import {
 } from "react-native-safe-area-context";
 import { useI18n } from "#i18n/t.ts";
 import type { PixelSize } from "#platform/media/image-size.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { leaveScreen } from "#ui/frame/routes.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -23,6 +24,7 @@ export function ImageScreen() {
   const params = useLocalSearchParams();
   const param = (name: string) => [params[name]].flat()[0] ?? "";
   const groupId = param("groupId");
+  if (!param("artifactId")) return <NotFoundScreen />;
   return (
     // A screen that covers the window has other insets than the one below it.
     <SafeAreaProvider initialMetrics={initialWindowMetrics}>

@@ -6,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBeforeButtons } from "#platform/look/header-edge.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
 import { formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
@@ -19,7 +20,7 @@ import { type ArtifactDetail, useArtifactDetail } from "./use-artifact-detail.ts
 /** One file of the space, with its versions. */
 export function ArtifactDetailScreen() {
   const artifactId = [useLocalSearchParams()["artifactId"]].flat()[0] ?? "";
-  return <Detail key={artifactId} artifactId={artifactId} />;
+  return artifactId ? <Detail key={artifactId} artifactId={artifactId} /> : <NotFoundScreen />;
 }
 
 function Detail({ artifactId }: { artifactId: string }) {

@@ -1,0 +1,25 @@
+import { Stack } from "expo-router";
+import { useI18n } from "#i18n/t.ts";
+import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
+import { PlainPage } from "./plain-page.tsx";
+import { leaveScreen } from "./routes.ts";
+
+/** For an address that has no screen, or that lacks what its screen is to show. */
+export function NotFoundScreen() {
+  const { t } = useI18n();
+  const title = t("Page not found");
+  const hasHeader = useHeaderHeightIfAny() > 0;
+  return (
+    <>
+      <Stack.Screen options={{ title }} />
+      <PlainPage
+        title={hasHeader ? undefined : title}
+        status={t("This address leads nowhere.")}
+        icon="compass-outline"
+        action={t("Back")}
+        prominence="secondary"
+        onAction={leaveScreen}
+      />
+    </>
+  );
+}
