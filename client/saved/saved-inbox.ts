@@ -85,7 +85,8 @@ export function saveInbox(
   const { sessionGeneration, ...verified } = scope;
   void saveVerifiedIntegrationsScope(sessionGeneration, verified);
   void withSessionNamespace(scope).then((saved) => {
-    if (saved) writeSavedInbox(saved, navigation, me);
+    // A long inbox takes a while to write, which is kept out of the frame that shows it.
+    if (saved) setTimeout(() => writeSavedInbox(saved, navigation, me));
     return saved;
   });
 }

@@ -7,6 +7,7 @@ import {
   useScreenFocused,
 } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { rowSteps } from "#platform/lists/row-steps.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
 import { pinnedReorderable } from "../organize/reorder-pinned.ts";
 import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
@@ -28,9 +29,6 @@ import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
 import { refreshInbox } from "./load-inbox.ts";
 import { refreshActivity } from "./refresh-activity.ts";
-
-/** A few rows at a time and often: no frame then has to wait for a whole screen of them. */
-const smallSteps = { windowSize: 11, maxToRenderPerBatch: 4, updateCellsBatchingPeriod: 16 };
 
 interface InboxListProps extends Pick<
   InboxRenderInput,
@@ -101,7 +99,7 @@ export function InboxList({
           keyExtractor={inboxItemKey}
           renderItem={renderItem}
           initialNumToRender={12}
-          {...smallSteps}
+          {...rowSteps}
           refreshing={isRefreshing}
           onRefresh={refresh}
           viewabilityConfig={anyPart}

@@ -29,13 +29,16 @@ function retainList(previous: readonly unknown[], next: readonly unknown[]) {
   return isSame ? previous : retained;
 }
 
+/** Runs for every chat at every poll, so a record that hasn't changed allocates next to nothing. */
 function retainFields(previous: Fields, next: Fields): Fields {
-  const retained = Object.entries(next).map(
-    ([key, value]) => [key, retainInboxValue(previous[key], value)] as const,
-  );
-  const isSame =
-    Object.keys(previous).length === retained.length &&
-    retained.every(([key, value]) => Object.hasOwn(previous, key) && value === previous[key]);
-  // The copy of `next` takes the names along that the server stored in it.
-  return isSame ? previous : { ...next, ...Object.fromEntries(retained) };
+  const keys = Object.keys(next);
+  let isSame = Object.keys(previous).length === keys.length;
+  let retained = next;
+  for (const key of keys) {
+    const value = retainInboxValue(previous[key], next[key]);
+    isSame &&= value === previous[key] && Object.hasOwn(previous, key);
+    // The copy of `next` takes the names along that the server stored in it.
+    if (value !== next[key]) retained = { ...retained, [key]: value };
+  }
+  return isSame ? previous : retained;
 }

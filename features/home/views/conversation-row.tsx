@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from "react";
 import { Pressable, Text, useWindowDimensions, View } from "react-native";
 import { contextMenu } from "#platform/input/context-menu.ts";
+import { selfContained } from "#platform/lists/row-steps.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
@@ -45,7 +46,13 @@ export function ConversationRow({
       {...(press.onLongPress && contextMenu(press.onLongPress))}
       {...openChatState(isOpen)}
       android_ripple={androidRipple(withAlpha(foreground, 0.12))}
-      style={[styles.row, isCompact && styles.compactRow, isOpen && styles.rowSelected, pressShape]}
+      style={[
+        styles.row,
+        isCompact && styles.compactRow,
+        isOpen && styles.rowSelected,
+        pressShape,
+        selfContained,
+      ]}
     >
       {avatar}
       <View style={styles.rowBody}>

@@ -8,11 +8,12 @@ import {
   useState,
 } from "react";
 import { StyleSheet, View } from "react-native";
+import { selfContained } from "#platform/lists/row-steps.ts";
 import { keepIds } from "#ui/hooks/keep.ts";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 
-const NEW_TILES_IN_A_FRAME = 10;
+const NEW_TILES_IN_A_FRAME = 6;
 
 /** A card of rows, in two columns where it is wide enough. */
 export function TileGrid({ children }: { children: ReactNode }) {
@@ -23,7 +24,7 @@ export function TileGrid({ children }: { children: ReactNode }) {
     <View style={card}>
       <View style={styles.grid}>
         {tiles.map((tile) => (
-          <View key={tile.key} style={styles.cell}>
+          <View key={tile.key} style={[styles.cell, selfContained]}>
             <View style={separator} />
             {tile}
           </View>
