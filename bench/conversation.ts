@@ -158,6 +158,28 @@ const inChat = (bench: Bench, rate: number, measure: (page: Page) => Promise<num
     return measure(page);
   });
 
+/** On home, when the code of chats has been fetched ahead. */
+const onHome = (bench: Bench, measure: (page: Page) => Promise<number>) =>
+  bench.visit({ signedIn: true, prepare: showReplies }, async (page) => {
+    await page.goto("/");
+    await page.getByRole("button", { name: "Ada" }).waitFor();
+    await page.waitForTimeout(5000);
+    return measure(page);
+  });
+
+/** In a new chat, since code that stands in a thread already would load the highlighter. */
+async function framesOfFirstCode(bench: Bench): Promise<number> {
+  const name = `Coder ${Date.now()}`;
+  await bench.call("bots/create", { name });
+  return onHome(bench, async (page) => {
+    await page.getByRole("button", { name }).click();
+    await send(page, "hi");
+    await page.waitForTimeout(2500);
+    await sendByKeys(page, "code");
+    return longestFrame(page, () => page.waitForTimeout(3000));
+  });
+}
+
 /** `lively` has a long first thread, and replies that come in 50 pieces a second. */
 export function conversation(lively: Bench, quick: Bench): Measures {
   const framesReadingUp = (rate: number) => () =>
@@ -168,6 +190,8 @@ export function conversation(lively: Bench, quick: Bench): Measures {
     });
 
   return {
+    "chat opened for the first time, ms": () =>
+      onHome(lively, (page) => timeToSee(page, shownMessage, "", () => openAda(page))),
     "chat opened again, ms (full speed)": () =>
       inChat(lively, 1, async (page) => {
         await goBack(page);
@@ -188,6 +212,7 @@ export function conversation(lively: Bench, quick: Bench): Measures {
     "longest frame as a reply comes, ms (full speed)": () => inChat(lively, 1, framesOfReply),
     "longest frame as a reply comes, ms": () => inChat(lively, slowdown, framesOfReply),
     "all 2,000 read": () => inChat(lively, 1, afterReadingAll),
+    "longest frame at the first code block, ms": () => framesOfFirstCode(lively),
     "memory kept of a reply, bytes": () => inChat(quick, 1, memoryOfReply),
   };
 }

@@ -2,7 +2,7 @@ import {
   normalizeResponseStreamingPreference,
   RESPONSE_STREAMING_STORAGE_KEY,
   responseStreamingEnabled,
-} from "#shared/thread/response-streaming.ts";
+} from "#shared/thread/streaming-preference.ts";
 import { createStoredPreference } from "./stored-preference.ts";
 
 /** Whether replies are shown while they are being written. */

@@ -4,21 +4,6 @@ import { isToolActivityBlock } from "./live-message.ts";
 import { changeMoving, isLiveReply } from "./live-messages.ts";
 import type { LoadedMessage, LoadedThread } from "./loaded-thread.ts";
 
-/** Whether replies are shown while they are being written. */
-export type ResponseStreamingPreference = "on" | "off";
-
-export const RESPONSE_STREAMING_STORAGE_KEY = "tovela.responseStreaming";
-
-export function normalizeResponseStreamingPreference(
-  stored?: string | null,
-): ResponseStreamingPreference {
-  return stored?.trim().toLowerCase() === "on" ? "on" : "off";
-}
-
-export function responseStreamingEnabled(preference: ResponseStreamingPreference = "off"): boolean {
-  return preference === "on";
-}
-
 /** By their first block: a reply that only grows where nobody sees it stays the same message. */
 const strippedReplies = new WeakMap<MessageBlock, LoadedMessage>();
 

@@ -12,8 +12,8 @@ export const ROW_PREVIEW_WORDS = 40;
 
 export interface BotRowProps {
   bot: SpaceBot;
-  /** The local midnight that began today. */
-  day: number;
+  /** The local midnight that began today. Without it the row shows no time. */
+  day: number | null;
   onPress: (bot: SpaceBot) => void;
   onLongPress?: ((bot: SpaceBot) => void) | undefined;
 }
@@ -22,7 +22,7 @@ export const BotRow = memo(function BotRow({ bot, day, onPress, onLongPress }: B
   const { locale, t } = useI18n();
   const preview =
     previewSnippet(bot.preview, t, ROW_PREVIEW_WORDS) || bot.title.trim() || t("No messages yet");
-  const time = bot.updatedAt ? formatThreadTime(bot.updatedAt, day, locale) : "";
+  const time = bot.updatedAt && day !== null ? formatThreadTime(bot.updatedAt, day, locale) : "";
   const tag = botTag(bot.title, bot.name);
   const spoken = [
     bot.name,

@@ -9,8 +9,8 @@ import { INBOX_ROW } from "./styles.ts";
 
 export interface GroupRowProps {
   group: SpaceGroup;
-  /** The local midnight that began today. */
-  day: number;
+  /** The local midnight that began today. Without it the row shows no time. */
+  day: number | null;
   onPress: (group: SpaceGroup) => void;
   onLongPress?: ((group: SpaceGroup) => void) | undefined;
 }
@@ -25,7 +25,8 @@ export const GroupRow = memo(function GroupRow({
   const preview =
     previewSnippet(group.preview, t, ROW_PREVIEW_WORDS) ||
     group.members.map(({ name }) => name).join(", ");
-  const time = group.updatedAt ? formatThreadTime(group.updatedAt, day, locale) : "";
+  const time =
+    group.updatedAt && day !== null ? formatThreadTime(group.updatedAt, day, locale) : "";
   const spoken = [group.name, group.unread && t("unread"), time, preview];
   return (
     <ConversationRow

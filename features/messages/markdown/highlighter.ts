@@ -1,19 +1,13 @@
 import type { Properties, RootContent } from "hast";
-import { refractor } from "refractor";
-import docker from "refractor/docker";
-import toml from "refractor/toml";
-import tsx from "refractor/tsx";
+import { refractor } from "refractor/core";
 import { type CodeToken, type CodeTokenKind, tokenKinds } from "./code-colors.ts";
-
-// The library itself brings the three dozen most common languages.
-for (const language of [docker, toml, tsx]) refractor.register(language);
-refractor.alias({ bash: ["zsh", "console"], json: ["json5", "jsonc"] });
+import { registerLanguage } from "./code-languages.ts";
 
 /** The lines of the code. One in an unknown language stays plain. */
 export function highlight(code: string, language: string): CodeToken[][] {
-  const name = language.toLowerCase();
+  const name = registerLanguage(language.toLowerCase());
   const lines: CodeToken[][] = [[]];
-  if (refractor.registered(name)) add(refractor.highlight(code, name).children, "plain");
+  if (name) add(refractor.highlight(code, name).children, "plain");
   else addText(code, "plain");
   return lines;
 

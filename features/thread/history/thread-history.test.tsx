@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 import type { LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import { foldEvent } from "./live-events.ts";
@@ -19,6 +19,12 @@ const piece = (seq: number | undefined, delta: string): ThreadEvent => ({
   payload: { delta },
 });
 const nextFrame = () => new Promise((resolve) => void requestAnimationFrame(resolve));
+
+/** Events that follow a drawing wait 50 ms for theirs. */
+async function nextDrawing() {
+  await new Promise((resolve) => setTimeout(resolve, 60));
+  await nextFrame();
+}
 
 function open() {
   const history = createThreadHistory();
@@ -62,9 +68,23 @@ test("all events between two frames cost one drawing", async () => {
   expect(draw).toHaveBeenCalledTimes(1);
   expect(history.shown()).toMatchObject({ composingBots: "bot", snap: { cursor: 60 } });
   foldEvent(history, { type: "agent.tool.completed", seq: 61 });
-  await nextFrame();
+  await nextDrawing();
   expect(history.snapRef.current?.cursor).toBe(61);
   expect(draw).toHaveBeenCalledTimes(1); // nothing to see
+});
+
+test("a growing reply is drawn at once, then less often than frames come, and to its end", () => {
+  vi.useFakeTimers({ toFake: ["requestAnimationFrame", "cancelAnimationFrame", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { history, draw } = open();
+  for (let seq = 11; seq <= 20; seq += 1) {
+    foldEvent(history, piece(seq, "word "));
+    vi.advanceTimersToNextFrame();
+    expect(draw).toHaveBeenCalled();
+  }
+  expect(draw).toHaveBeenCalledTimes(3);
+  vi.advanceTimersByTime(64);
+  expect(history.shown().snap?.cursor).toBe(20);
 });
 
 test("a reply that is hidden while it is written is there as soon as it may be shown", async () => {
@@ -74,7 +94,7 @@ test("a reply that is hidden while it is written is there as soon as it may be s
   await nextFrame();
   expect(history.shown().snap?.messages).toEqual(thread.messages);
   foldEvent(history, piece(12, " by word"));
-  await nextFrame();
+  await nextDrawing();
   expect(draw).toHaveBeenCalledTimes(1); // for the bot that writes
   await setResponseStreamingPreference("on");
   history.commitSnap(history.snapRef.current);

@@ -13,6 +13,9 @@ export interface ThreadHistoryStore extends ThreadHistory, Pick<Listeners, "subs
   shown: () => ShownThread;
 }
 
+/** Text that grows 20 times a second reads as flowing, and leaves the other frames to scrolling. */
+const RENDER_GAP_MS = 50;
+
 const cell = <Value>(current: Value): Cell<Value> => ({ current });
 
 function composingBots(thread: LoadedThread | null): string {
@@ -36,6 +39,7 @@ export function createThreadHistory(): ThreadHistoryStore {
     jumpTarget: null,
   };
   let frame: number | undefined;
+  let eventsShownAt = -Infinity;
 
   /** Draws nothing when nothing that can be seen has changed. */
   function show(changes: Partial<ShownThread>) {
@@ -65,6 +69,15 @@ export function createThreadHistory(): ThreadHistoryStore {
     });
   }
 
+  function showEvents() {
+    if (performance.now() - eventsShownAt < RENDER_GAP_MS) {
+      frame = requestAnimationFrame(showEvents);
+      return;
+    }
+    eventsShownAt = performance.now();
+    showCommitted();
+  }
+
   const history: ThreadHistory = {
     commitSnap(next) {
       history.snapRef.current = next;
@@ -72,7 +85,7 @@ export function createThreadHistory(): ThreadHistoryStore {
     },
     commitWithFrame(next) {
       history.snapRef.current = next;
-      frame ??= requestAnimationFrame(showCommitted);
+      frame ??= requestAnimationFrame(showEvents);
     },
     setShowingSaved: (showingSaved) => show({ showingSaved }),
     clear() {

@@ -40,7 +40,7 @@ export interface ShownThread {
 export interface ThreadHistory {
   /** The only way to change the thread. What `pinnedAroundRef` says is drawn along with it. */
   commitSnap: (next: LoadedThread | null) => void;
-  /** The same for events, which may come in hundreds: they are drawn with the next frame. */
+  /** The same for events, which may come in hundreds: they are drawn together, in a frame to come. */
   commitWithFrame: (next: LoadedThread) => void;
   setShowingSaved: (showing: boolean) => void;
   /** For when the server has cleared the thread. */
