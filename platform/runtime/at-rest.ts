@@ -4,3 +4,6 @@
  */
 export const atRest = (afterMs: number): Promise<unknown> =>
   new Promise((resolve) => setTimeout(() => requestIdleCallback(resolve), afterMs));
+
+/** Awaited before an `import()` that mustn't delay the first paint. A phone has no script to fetch. */
+export const beforeExtraScript = (): Promise<unknown> => Promise.resolve();

@@ -6,3 +6,6 @@ export const atRest = (afterMs: number): Promise<unknown> =>
       afterMs,
     ),
   );
+
+/** An effect that asks for a script can run before its screen is painted. */
+export const beforeExtraScript = (): Promise<unknown> => atRest(0);

@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { atRest } from "#platform/runtime/at-rest.ts";
+import { beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import type { PinnedSlotProps } from "./pinned-slot.tsx";
@@ -16,7 +16,7 @@ function StillSlot({ onLayout, children }: PinnedSlotProps) {
 
 /** Gestures and their animation are heavy: they come where a tile can be moved, after the first look. */
 const MovableSlot = later(async () => {
-  await atRest(0); // The effect that asks for the script can run before the inbox is painted.
+  await beforeExtraScript();
   return (await import("./pinned-slot.tsx")).PinnedSlot;
 }, StillSlot);
 
