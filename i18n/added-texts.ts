@@ -118,4 +118,12 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "Velmorix 已在另一个标签页中打开",
     "zh-TW": "Velmorix 已在另一個分頁中開啟",
   },
+  "{name} (empty file)": {
+    de: "{name} (leere Datei)",
+    ja: "{name}（空のファイル）",
+    nl: "{name} (leeg bestand)",
+    ru: "{name} (пустой файл)",
+    "zh-CN": "{name}（空文件）",
+    "zh-TW": "{name}（空檔案）",
+  },
 };

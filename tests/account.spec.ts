@@ -105,11 +105,6 @@ test("a wallet is linked by a code, and screens without their parameters say so"
   await press(page, "Disconnect");
   await page.getByRole("alertdialog").getByRole("button", { name: "Disconnect" }).click();
   await expect(button(page, "Connect Example Wallet")).toBeVisible();
-
-  for (const route of ["/space", "/team-conversation"]) {
-    await page.goto(route);
-    await expect(page.getByText("This address leads nowhere.")).toBeVisible();
-  }
 });
 
 test("an archived bot of another space is read, and one of this space restored", async ({

@@ -122,3 +122,28 @@ test.describe("on a wide window", () => {
     await expect(field(page, "Nora")).toHaveValue("Half a thou");
   });
 });
+
+test("a screen whose address names nothing says so, and leads home", async ({ page, server }) => {
+  await signUp(page, server);
+  const routes = [
+    "artifact",
+    "bot-model",
+    "bot-profile",
+    "bot-settings",
+    "computer",
+    "group-settings",
+    "peer-chat",
+    "plugin",
+    "routines",
+    "space",
+    "team-conversation",
+  ];
+  for (const route of routes) {
+    await page.goto(`/${route}`);
+    await expect(page.getByText("This address leads nowhere."), route).toBeVisible();
+  }
+  await page.goto("/routine");
+  await expect(page.getByText("Routine link is incomplete")).toBeVisible();
+  await page.getByRole("button", { name: "Back" }).filter({ hasText: "Back" }).click();
+  await expect(page.getByRole("button", { name: "Ada" })).toBeVisible();
+});

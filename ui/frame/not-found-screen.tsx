@@ -4,17 +4,20 @@ import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { PlainPage } from "./plain-page.tsx";
 import { leaveScreen } from "./routes.ts";
 
-/** For an address that has no screen, or that lacks what its screen is to show. */
-export function NotFoundScreen() {
+/**
+ * For an address that has no screen, or that lacks what its screen is to show. A screen that gives
+ * its own `reason` also keeps its own title.
+ */
+export function NotFoundScreen({ reason }: { reason?: string }) {
   const { t } = useI18n();
   const title = t("Page not found");
   const hasHeader = useHeaderHeightIfAny() > 0;
   return (
     <>
-      <Stack.Screen options={{ title }} />
+      {reason ? null : <Stack.Screen options={{ title }} />}
       <PlainPage
         title={hasHeader ? undefined : title}
-        status={t("This address leads nowhere.")}
+        status={reason ?? t("This address leads nowhere.")}
         icon="compass-outline"
         action={t("Back")}
         prominence="secondary"

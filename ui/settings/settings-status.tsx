@@ -1,5 +1,4 @@
 import { Text, View } from "react-native";
-import { useI18n } from "#i18n/t.ts";
 import { LateIndicator } from "../controls/late-indicator.tsx";
 import { LoadFailure, type LoadFailureProps } from "../controls/load-failure.tsx";
 import { type GlyphName, NativeSymbol } from "../controls/symbol.tsx";
@@ -72,10 +71,4 @@ export function SettingsEmpty({ text, icon }: { text: string; icon?: GlyphName }
       </Text>
     </View>
   );
-}
-
-/** For a screen whose link names nothing, or something that is gone. */
-export function SettingsNowhere() {
-  const { t } = useI18n();
-  return <SettingsEmpty icon="help-circle-outline" text={t("This address leads nowhere.")} />;
 }

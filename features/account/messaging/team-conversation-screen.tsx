@@ -9,10 +9,11 @@ import { ambientValue } from "#shared/account/team-conversation.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NativeSegmentedControl } from "#ui/controls/segmented.tsx";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsFooter, SettingsLabel, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsError, SettingsNowhere, SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { SettingsError, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { AutomatedSenders } from "./automated-senders.tsx";
 import { usePolicyForm } from "./use-policy-form.ts";
 
@@ -26,13 +27,13 @@ export function TeamConversationSettings() {
   const { t } = useI18n();
   const id = String(useLocalSearchParams()["conversationId"] ?? "");
   const room = useLoad((signal) => loadRoom(id, signal), { key: id, when: "once" });
+  if (room.data === null) return <NotFoundScreen />;
   const title = room.data?.conversation.displayName || t("External conversation");
   return (
     <SettingsPage>
       <Stack.Screen options={{ title: room.data === undefined ? "" : title }} />
       <SettingsStatus load={room} />
       {room.data ? <RoomForm {...room.data} /> : null}
-      {room.data === null ? <SettingsNowhere /> : null}
     </SettingsPage>
   );
 }

@@ -3,10 +3,11 @@ import { StyleSheet, View } from "react-native";
 import type { SpaceSetting } from "#contract/primitives.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeSwitch } from "#ui/controls/switch.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsNowhere, SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { settingsTarget } from "#ui/settings/settings-target.ts";
 import { ApprovalModeRow, ApprovalRulesRow } from "../approvals/approval-rows.tsx";
 import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
@@ -14,11 +15,10 @@ import { useSpaceOverrides } from "./use-space-overrides.ts";
 
 export function SpaceSettings() {
   const target = settingsTarget(useLocalSearchParams()["spaceId"]);
-  if (target.scope === "space") return <SpaceOverrides spaceId={target.spaceId} />;
-  return (
-    <SettingsPage>
-      <SettingsNowhere />
-    </SettingsPage>
+  return target.scope === "space" ? (
+    <SpaceOverrides spaceId={target.spaceId} />
+  ) : (
+    <NotFoundScreen />
   );
 }
 

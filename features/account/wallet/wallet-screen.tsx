@@ -2,11 +2,12 @@ import { ActivityIndicator } from "react-native";
 import type { PaymentWalletStatus } from "#contract/account/wallet.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsNowhere, SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { useWallet } from "./use-wallet.ts";
 
@@ -14,13 +15,13 @@ import { useWallet } from "./use-wallet.ts";
 export function WalletSettings() {
   const { load, ...actions } = useWallet();
   const { data } = load;
+  if (data?.provider === null) return <NotFoundScreen />;
   return (
     <SettingsPage>
       <SettingsStatus load={load} />
       {data?.provider ? (
         <WalletGroup name={data.provider.name} wallet={data.wallet} {...actions} />
       ) : null}
-      {data?.provider === null ? <SettingsNowhere /> : null}
     </SettingsPage>
   );
 }

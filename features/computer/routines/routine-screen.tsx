@@ -3,13 +3,15 @@ import { Text, View } from "react-native";
 import { errorText } from "#client/errors/error-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsError, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { loadBotRoutines } from "./bot-routines.ts";
 import { RoutineRunHistory } from "./routine-run-history.tsx";
 import { routineStatusLine } from "./routine-texts.ts";
 import { useBotRoutines } from "./use-bot-routines.ts";
@@ -25,13 +27,11 @@ export function RoutineDetail() {
   const list = useBotRoutines(botId, { poll: false });
   const routine = list.routines?.find(({ id }) => id === routineId);
 
-  function whyMissing() {
-    if (!botId || !routineId) return t("Routine link is incomplete");
-    if (list.failedSinceShown) return errorText(list.error, t("Could not load routine"));
-    // A list that an earlier screen left in the cache may be older than the routine.
-    return list.readSinceShown ? t("This routine no longer exists") : undefined;
+  if (!botId || !routineId) return <NotFoundScreen reason={t("Routine link is incomplete")} />;
+  // A list that an earlier screen left in the cache may be older than the routine.
+  if (!routine && list.readSinceShown && !list.failedSinceShown) {
+    return <NotFoundScreen reason={t("This routine no longer exists")} />;
   }
-  const message = whyMissing();
 
   return (
     <SettingsPage>
@@ -56,8 +56,11 @@ export function RoutineDetail() {
           )}
           <RoutineRunHistory routineId={routine.id} botName={botName} />
         </>
-      ) : message ? (
-        <SettingsError text={message} />
+      ) : list.failedSinceShown ? (
+        <SettingsFailure
+          message={errorText(list.error, t("Could not load routine"))}
+          onRetry={() => void loadBotRoutines(botId)}
+        />
       ) : (
         <SettingsLoading />
       )}

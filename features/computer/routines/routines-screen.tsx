@@ -5,6 +5,7 @@ import type { Routine } from "#contract/work/routines.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -46,6 +47,7 @@ export function Routines() {
     });
   }
 
+  if (!botId) return <NotFoundScreen />;
   return (
     <SettingsPage>
       {routines && routines.length > 0 ? (

@@ -5,6 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/forms/form-error.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -23,6 +24,7 @@ import { ScreenPlaceholder } from "./screen-placeholder.tsx";
 export function Computer() {
   const { t } = useI18n();
   const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
+  if (!botId) return <NotFoundScreen />;
   return <Visit key={botId} botId={botId} name={displayName(name, t("Bot"))} />;
 }
 

@@ -7,6 +7,7 @@ import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormError } from "#ui/forms/form-error.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { NameField } from "../views/name-field.tsx";
 import { BotMemberPicker } from "./bot-member-picker.tsx";
@@ -15,7 +16,7 @@ import { useGroupSettings } from "./use-group-settings.ts";
 export function GroupSettings() {
   const { groupId } = useLocalSearchParams();
   const id = typeof groupId === "string" ? groupId : "";
-  return <GroupForm key={id} groupId={id} />;
+  return id ? <GroupForm key={id} groupId={id} /> : <NotFoundScreen />;
 }
 
 function GroupForm({ groupId }: { groupId: string }) {

@@ -10,7 +10,7 @@ export interface AttachmentLimits {
 
 export interface SkippedFile {
   name: string;
-  reason: "count" | "size" | "denied";
+  reason: "count" | "size" | "empty" | "denied";
 }
 
 /** What came of a pick or a drop, both in the order of its files. */
@@ -33,6 +33,7 @@ export function skippedNotice(skipped: readonly SkippedFile[], maxBytes: number)
     ({
       count: t("{name} (max {count} attachments)", { name, count: ATTACHMENT_MAX_COUNT }),
       size: t("{name} (over {limit})", { name, limit }),
+      empty: t("{name} (empty file)", { name }),
       denied: t("{name} (permission denied)", { name }),
     })[reason];
   if (skipped.length === 0) return null;

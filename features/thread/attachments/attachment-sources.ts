@@ -40,6 +40,8 @@ async function readFile(file: ChosenFile, limits: AttachmentLimits): Promise<Out
   const reason = attachmentSkipReason(file.size, limits);
   if (reason) return { name, reason };
   const contentBase64 = await file.readBase64();
+  // The server refuses an empty file. Only the content tells, since a picker may not know the size.
+  if (contentBase64 === "") return { name, reason: "empty" };
   const padding = /=*$/.exec(contentBase64.slice(-2))?.[0].length ?? 0;
   if ((contentBase64.length * 3) / 4 - padding > limits.maxBytes) return { name, reason: "size" };
   const mimeType = inferAttachmentMimeType(name, file.mimeType);

@@ -32,7 +32,7 @@ function file(name: string, size = 3, [width, height] = [10, 10]): ChosenPhoto {
   async function readBase64() {
     device.read.push(name);
     if (name === "locked") throw new Error("EACCES");
-    return "AAAA";
+    return size === 0 ? "" : "AAAA";
   }
   return { uri: name, name, size, readBase64, pixels: async () => ({ width, height }) };
 }
@@ -60,6 +60,12 @@ test("of fifty large files only the four that are taken are read", async () => {
   );
   await pick(pickDocuments);
   expect(pending.read().notice).toBeNull();
+});
+
+test("an empty file, which the server would refuse, is left out and named", async () => {
+  await pick(pickDocuments, file("blank", 0), file("a"));
+  expect(names()).toEqual(["a"]);
+  expect(pending.read().notice).toBe("Skipped blank (empty file)");
 });
 
 test("two picks at once add no more than four", async () => {

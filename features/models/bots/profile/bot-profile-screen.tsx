@@ -5,6 +5,7 @@ import { useBotRoutines } from "#features/computer/routines/use-bot-routines.ts"
 import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
 import { useI18n } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -18,7 +19,7 @@ const AVATAR_SIZE = 96;
 /** Who a bot is, and the ways to all that belongs to it. */
 export function BotProfile() {
   const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
-  return <Profile key={botId} botId={botId} knownName={name} />;
+  return botId ? <Profile key={botId} botId={botId} knownName={name} /> : <NotFoundScreen />;
 }
 
 function Profile({ botId, knownName }: { botId: string; knownName: string | undefined }) {

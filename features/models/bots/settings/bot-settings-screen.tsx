@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsEmpty, SettingsStatus } from "#ui/settings/settings-status.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useBotContext } from "../context/use-bot-context.ts";
 import type { ModelData } from "./bot-model.ts";
 import { BotSettingsForm } from "./bot-settings-form.tsx";
@@ -11,14 +12,13 @@ import { BotSettingsForm } from "./bot-settings-form.tsx";
 /** One bot's "Chat settings". */
 export function BotSettingsScreen() {
   const { botId = "" } = useLocalSearchParams<{ botId?: string }>();
-  return <LoadingBotSettings key={botId} botId={botId} />;
+  return botId ? <LoadingBotSettings key={botId} botId={botId} /> : <NotFoundScreen />;
 }
 
 function LoadingBotSettings({ botId }: { botId: string }) {
   const { t } = useI18n();
   const bot = useLoad((signal) => rpc("bots/get", { botId }, { signal }), {
     when: "once",
-    enabled: botId !== "",
     fallback: t("Could not load bot"),
   });
   const models = useLoad(loadModelData, {
@@ -34,11 +34,7 @@ function LoadingBotSettings({ botId }: { botId: string }) {
   if (bot.data) return <BotSettingsForm loaded={bot.data} models={models} context={context} />;
   return (
     <SettingsPage>
-      {botId === "" ? (
-        <SettingsEmpty icon="alert-circle-outline" text={t("Could not load bot")} />
-      ) : (
-        <SettingsStatus load={{ ...bot, retry }} />
-      )}
+      <SettingsStatus load={{ ...bot, retry }} />
     </SettingsPage>
   );
 }

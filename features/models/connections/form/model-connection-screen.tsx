@@ -3,8 +3,9 @@ import { useState, useSyncExternalStore } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { isCompatibleProvider } from "#shared/models/connection-form.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsEmpty, SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { type ConnectionEditor, createConnectionEditor } from "../editor/connection-editor.ts";
 import { modelConnectionRequest } from "../editor/connection-requests.ts";
 import { connectionView } from "../editor/connection-state.ts";
@@ -20,13 +21,10 @@ export function ModelConnection() {
     const request = modelConnectionRequest(requestId);
     return request && createConnectionEditor(request);
   });
+  if (!editor) return <NotFoundScreen reason={t("Could not load model settings")} />;
   return (
     <SettingsPage keyboardDismissMode={keyboardDismissMode}>
-      {editor ? (
-        <ConnectionForm editor={editor} />
-      ) : (
-        <SettingsEmpty icon="alert-circle-outline" text={t("Could not load model settings")} />
-      )}
+      <ConnectionForm editor={editor} />
     </SettingsPage>
   );
 }

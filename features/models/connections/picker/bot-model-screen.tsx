@@ -1,6 +1,7 @@
 import { router, useLocalSearchParams } from "expo-router";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { chatModelPickerChoices } from "./chat-model-picker-choices.ts";
 import { ModelPickerList } from "./model-picker-list.tsx";
@@ -18,6 +19,7 @@ export function BotModelScreen() {
       ]),
     { when: "once", fallback: t("Could not load model settings") },
   );
+  if (!botId) return <NotFoundScreen />;
   return (
     <ModelPickerList
       choices={data ? chatModelPickerChoices(...data, value, t) : null}

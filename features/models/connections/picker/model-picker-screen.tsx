@@ -2,6 +2,7 @@ import { router, Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { useI18n } from "#i18n/t.ts";
 import type { ModelChoice } from "#shared/models/choices.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { leaveScreen } from "#ui/frame/routes.ts";
 import { ModelPickerList } from "./model-picker-list.tsx";
 import { modelPickerRequest, selectPickerModel } from "./picker-requests.ts";
@@ -19,14 +20,15 @@ export function SettingsModelPickerScreen() {
     else if (next !== false) router.replace(next);
   }
 
+  if (!request) return <NotFoundScreen reason={t("Could not load model settings")} />;
   return (
     <>
-      <Stack.Screen options={{ title: request?.title ?? t("Model") }} />
+      <Stack.Screen options={{ title: request.title ?? t("Model") }} />
       <ModelPickerList
-        choices={request?.choices ?? []}
-        connectChoices={request?.connectChoices}
-        selectedKey={request?.selectedKey ?? ""}
-        error={request ? null : t("Could not load model settings")}
+        choices={request.choices}
+        connectChoices={request.connectChoices}
+        selectedKey={request.selectedKey}
+        error={null}
         onSelect={select}
       />
     </>

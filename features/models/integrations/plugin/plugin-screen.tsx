@@ -6,10 +6,11 @@ import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsEmpty, SettingsError, SettingsFailure } from "#ui/settings/settings-status.tsx";
+import { SettingsError, SettingsFailure } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -21,19 +22,13 @@ import { usePluginData } from "./use-plugin-data.ts";
 
 /** Previews one plugin, and adds or removes its connector and its skills. */
 export function PluginScreen() {
-  const { t } = useI18n();
   // A link can lead here with any parameters, or with one twice, which makes it a list.
   const texts = Object.entries(useLocalSearchParams()).filter(
     (entry): entry is [string, string] => typeof entry[1] === "string",
   );
   const given = Object.fromEntries(texts);
   const params = { ...gitImportParams(given["source"] ?? ""), ...given };
-  if (params.source) return <Plugin key={params.source} params={params} />;
-  return (
-    <SettingsPage>
-      <SettingsEmpty icon="extension-puzzle-outline" text={t("Could not load plugin")} />
-    </SettingsPage>
-  );
+  return params.source ? <Plugin key={params.source} params={params} /> : <NotFoundScreen />;
 }
 
 function Plugin({ params }: { params: PluginParams }) {
