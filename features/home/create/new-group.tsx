@@ -22,6 +22,8 @@ import { leaveScreen } from "#ui/frame/routes.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
@@ -34,7 +36,8 @@ export function NewGroup() {
   const headerHeight = useHeaderHeightIfAny();
   const { bottom } = useSafeAreaInsets();
   const sides = useSideInsets();
-  const { data: bots = [] } = useLoad(loadCandidateBots, { when: "once" });
+  const load = useLoad(loadCandidateBots, { when: "once" });
+  const bots = load.data ?? [];
   const { isBusy, error, run } = useAction();
   const [step, setStep] = useState<"bots" | "name">("bots");
   const [botIds, setBotIds] = useState<string[]>([]);
@@ -61,6 +64,14 @@ export function NewGroup() {
       { fallback: t("Could not create group") },
     );
 
+  if (load.error !== undefined && !load.data) {
+    return (
+      <SettingsPage>
+        <StepHeader />
+        <SettingsStatus load={load} />
+      </SettingsPage>
+    );
+  }
   if (step === "bots") {
     return (
       <KeyboardAvoidingView

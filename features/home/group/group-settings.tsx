@@ -8,6 +8,8 @@ import { FormError } from "#ui/forms/form-error.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { NameField } from "../views/name-field.tsx";
 import { BotMemberPicker } from "./bot-member-picker.tsx";
@@ -23,27 +25,31 @@ function GroupForm({ groupId }: { groupId: string }) {
   const { t } = useI18n();
   const styles = useThemedStyles(createFormStyles);
   const form = useGroupSettings(groupId);
+  const headerHeight = useHeaderHeightIfAny();
+  if (!form.load.data)
+    return (
+      <SettingsPage>
+        <SettingsStatus load={form.load} />
+      </SettingsPage>
+    );
   return (
-    <FormPage headerHeight={useHeaderHeightIfAny()}>
+    <FormPage headerHeight={headerHeight}>
       <NameField
         placeholder={t("Group name")}
         value={form.name}
         onChangeText={form.setName}
-        editable={form.bots !== undefined}
         maxLength={GROUP_NAME_MAX_LENGTH}
         blurOnSubmit
       />
-      {form.bots ? (
-        <BotMemberPicker
-          bots={form.bots}
-          selected={form.selected}
-          onChange={form.setSelected}
-          onOpenBot={({ id: botId, name }) =>
-            router.push({ pathname: "/bot-profile", params: { botId, name } })
-          }
-          disabled={form.isSaving}
-        />
-      ) : null}
+      <BotMemberPicker
+        bots={form.load.data.bots}
+        selected={form.selected}
+        onChange={form.setSelected}
+        onOpenBot={({ id: botId, name }) =>
+          router.push({ pathname: "/bot-profile", params: { botId, name } })
+        }
+        disabled={form.isSaving}
+      />
       <View style={styles.group}>
         <FormError text={form.error} />
         <NativeActionButton

@@ -38,7 +38,7 @@ export function useGroupSettings(groupId: string) {
       if (!found) throw new Error(t("Group not found"));
       return { group: found, bots };
     },
-    { enabled: groupId !== "", when: "once", fallback: t("Could not load group") },
+    { when: "once", fallback: t("Could not load group") },
   );
   const group = load.data?.group;
   const [name = group?.name ?? "", setName] = useState<string>();
@@ -67,12 +67,12 @@ export function useGroupSettings(groupId: string) {
   }
 
   return {
-    bots: load.data?.bots,
+    load,
     name,
     setName,
     selected,
     setSelected,
-    error: saving.error ?? load.error,
+    error: saving.error,
     isSaving: saving.isBusy,
     canSave: name.trim() !== "" && isGroupSize(selected) && !saving.isBusy,
     save,

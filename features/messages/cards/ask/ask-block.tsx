@@ -119,7 +119,7 @@ function SecretRequest(props: AskBlockProps) {
           onDismiss={canDismiss ? dismiss : undefined}
         />
       )}
-      <FormError text={isAnswered ? undefined : error} />
+      <FormError text={isPending ? error : undefined} />
       {isSheetOpen ? (
         <SecretAskSheet
           title={title}

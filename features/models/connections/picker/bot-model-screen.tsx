@@ -3,6 +3,8 @@ import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { SettingsPage } from "#ui/settings/settings-page.tsx";
+import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { chatModelPickerChoices } from "./chat-model-picker-choices.ts";
 import { ModelPickerList } from "./model-picker-list.tsx";
 
@@ -10,7 +12,7 @@ import { ModelPickerList } from "./model-picker-list.tsx";
 export function BotModelScreen() {
   const { t } = useI18n();
   const { botId, value = "" } = useLocalSearchParams<{ botId?: string; value?: string }>();
-  const { data, error } = useLoad(
+  const load = useLoad(
     (signal) =>
       Promise.all([
         rpc("me", undefined, { signal }),
@@ -20,11 +22,16 @@ export function BotModelScreen() {
     { when: "once", fallback: t("Could not load model settings") },
   );
   if (!botId) return <NotFoundScreen />;
+  if (!load.data)
+    return (
+      <SettingsPage>
+        <SettingsStatus load={load} />
+      </SettingsPage>
+    );
   return (
     <ModelPickerList
-      choices={data ? chatModelPickerChoices(...data, value, t) : null}
+      choices={chatModelPickerChoices(...load.data, value, t)}
       selectedKey={value}
-      error={error ?? null}
       onSelect={({ key }) =>
         router.dismissTo({ pathname: "/bot-settings", params: { botId, model: key } })
       }

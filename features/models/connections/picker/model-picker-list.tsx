@@ -8,37 +8,33 @@ import type { ModelChoice } from "#shared/models/choices.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
-import { SettingsEmpty, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { SettingsEmpty } from "#ui/settings/settings-status.tsx";
 import { type PickerLine, pickerLines } from "./picker-lines.ts";
 import { PickerRow } from "./picker-row.tsx";
 import { useLinePlaces } from "./use-line-places.ts";
 
 export interface ModelPickerListProps {
-  /** Null while they are loaded. */
-  choices: readonly ModelChoice[] | null;
+  choices: readonly ModelChoice[];
   connectChoices?: readonly ModelChoice[] | undefined;
   selectedKey: string;
   onSelect: (choice: ModelChoice) => void;
-  error: string | null;
 }
 
 /** The models under the headings of their providers, with a search above them. */
-export function ModelPickerList({ choices, connectChoices, error, ...list }: ModelPickerListProps) {
+export function ModelPickerList({ choices, connectChoices, ...list }: ModelPickerListProps) {
   const { t } = useI18n();
   const sides = useSideInsets();
   const headerHeight = useHeaderHeightIfAny();
   const [search, setSearch] = useState("");
   // The field shows a letter before the rows are rendered for it.
   const shownSearch = useDeferredValue(search);
-  const lines = choices ? pickerLines(choices, connectChoices ?? [], shownSearch) : [];
+  const lines = pickerLines(choices, connectChoices ?? [], shownSearch);
 
-  const findsNothing = choices !== null && lines.length === 0 && !error;
+  const findsNothing = lines.length === 0;
   useEffect(() => {
     if (findsNothing) announce(t("No matching models"));
   }, [findsNothing, t]);
 
-  if (error && lines.length === 0)
-    return <SettingsEmpty icon="alert-circle-outline" text={error} />;
   return (
     <KeyboardAvoidingView
       behavior="padding"
@@ -56,9 +52,8 @@ export function ModelPickerList({ choices, connectChoices, error, ...list }: Mod
           returnKeyType="search"
         />
       </View>
-      {choices === null ? <SettingsLoading /> : null}
       {findsNothing ? <SettingsEmpty icon="search-outline" text={t("No matching models")} /> : null}
-      {choices === null ? null : <Lines {...list} lines={lines} search={shownSearch} />}
+      <Lines {...list} lines={lines} search={shownSearch} />
     </KeyboardAvoidingView>
   );
 }

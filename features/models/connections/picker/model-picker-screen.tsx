@@ -28,7 +28,6 @@ export function SettingsModelPickerScreen() {
         choices={request.choices}
         connectChoices={request.connectChoices}
         selectedKey={request.selectedKey}
-        error={null}
         onSelect={select}
       />
     </>
