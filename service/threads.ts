@@ -188,9 +188,12 @@ export function createThreads(store: Store) {
 
   /** What the list of chats shows of a thread. */
   function summary(threadId: string, userId: string, createdAt: string) {
-    const last = messagesOf(threadId).at(-1);
+    const messages = messagesOf(threadId);
+    const last = messages.at(-1);
+    // Some cards have no text.
+    const lastWords = messages.findLast(({ blocks }) => textOf(blocks) !== "");
     return {
-      preview: last ? truncatedPlainText(textOf(last.blocks), 200) : "",
+      preview: lastWords ? truncatedPlainText(textOf(lastWords.blocks), 200) : "",
       updatedAt: last?.createdAt ?? createdAt,
       unread: firstUnread(threadId, userId) !== undefined,
     };

@@ -35,9 +35,7 @@ export function search({ store, chats, threads }: Service) {
       });
 
   const fileHits = (chat: Chat, q: string) =>
-    artifacts
-      .list()
-      .filter(({ threadId }) => threadId === chat.threadId)
+    newestVersions(artifacts.list().filter(({ threadId }) => threadId === chat.threadId))
       .filter(({ name, description }) => matchesSearchQuery(q, name, description))
       .map(({ id: artifactId, name: title, description }): SearchHit => {
         const messageId = threads
@@ -71,6 +69,11 @@ export function search({ store, chats, threads }: Service) {
       },
     },
   } satisfies Procedures;
+}
+
+function newestVersions(files: ArtifactRow[]): ArtifactRow[] {
+  const oldestFirst = files.toSorted((one, other) => one.version - other.version);
+  return [...new Map(oldestFirst.map((file) => [file.familyId ?? file.id, file])).values()];
 }
 
 function conversationHits(chat: Chat, q: string): SearchHit[] {

@@ -17,7 +17,8 @@ const TRANSCRIPT_LINES = 4;
 
 export function CallCardView({ call, initial }: { call: CallSessionSnapshot; initial: string }) {
   const { foreground, glassFill, glassStroke } = useMobileTokens();
-  const { top } = useSafeAreaInsets();
+  // The header of the inbox keeps 20 points above it even without a status bar.
+  const top = Math.max(useSafeAreaInsets().top, 20);
   const boxShadow = `0 4px 12px ${withAlpha(foreground, 0.18)}`;
   return (
     <View style={[styles.place, { top: top + 52 }]}>
