@@ -6,6 +6,14 @@ import type { TranslatedLocale } from "./locales.ts";
  * entries in alphabetical order, so that two people's additions seldom meet.
  */
 export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, string>>> = {
+  "{name} (empty file)": {
+    de: "{name} (leere Datei)",
+    ja: "{name}（空のファイル）",
+    nl: "{name} (leeg bestand)",
+    ru: "{name} (пустой файл)",
+    "zh-CN": "{name}（空文件）",
+    "zh-TW": "{name}（空檔案）",
+  },
   "Call ended": {
     de: "Anruf beendet",
     ja: "通話が終了しました",
@@ -117,13 +125,5 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Velmorix открыт в другой вкладке",
     "zh-CN": "Velmorix 已在另一个标签页中打开",
     "zh-TW": "Velmorix 已在另一個分頁中開啟",
-  },
-  "{name} (empty file)": {
-    de: "{name} (leere Datei)",
-    ja: "{name}（空のファイル）",
-    nl: "{name} (leeg bestand)",
-    ru: "{name} (пустой файл)",
-    "zh-CN": "{name}（空文件）",
-    "zh-TW": "{name}（空檔案）",
   },
 };
