@@ -176,7 +176,7 @@ test("the picker and the form say so when a reload has lost their request", asyn
     await page.waitForURL(/requestId/);
     await page.reload();
     await expect(page.getByText("Could not load model settings")).toBeVisible();
-    await back(page);
+    await button(page, "Back").last().click();
     await expect(page).not.toHaveURL(/requestId/);
   }
 });
