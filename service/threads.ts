@@ -188,10 +188,10 @@ export function createThreads(store: Store) {
 
   /** What the list of chats shows of a thread. */
   function summary(threadId: string, userId: string, createdAt: string) {
-    const messages = messagesOf(threadId);
-    const last = messages.at(-1);
+    const all = messagesOf(threadId);
+    const last = all.at(-1);
     // Some cards have no text.
-    const lastWords = messages.findLast(({ blocks }) => textOf(blocks) !== "");
+    const lastWords = all.findLast(({ blocks }) => textOf(blocks) !== "");
     return {
       preview: lastWords ? truncatedPlainText(textOf(lastWords.blocks), 200) : "",
       updatedAt: last?.createdAt ?? createdAt,
