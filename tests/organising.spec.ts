@@ -85,7 +85,8 @@ test("a pinned tile is dragged with the mouse, and keys reach it afterwards", as
   await page.mouse.up();
   await button(page, "Cancel").click();
   await tile(page, "Ada").press("ContextMenu");
-  await expect(button(page, "Unpin")).toBeVisible();
+  // The sheet becomes a dialog, and hears Escape, only when it has come in.
+  await expect(sheet(page).getByRole("button", { name: "Unpin" })).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(sheet(page)).toHaveCount(0);
   await tile(page, "Ada").press("Enter");
