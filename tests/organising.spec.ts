@@ -93,6 +93,26 @@ test("a pinned tile is dragged with the mouse, and keys reach it afterwards", as
   await expect(field(page, "Message Ada")).toBeVisible();
 });
 
+test("a press on a pinned tile counts when its gestures arrive in the middle of it", async ({
+  page,
+  server,
+}) => {
+  const pressed = Promise.withResolvers<void>();
+  await page.route("**/pinned-slot-*.js", async (route) => {
+    await pressed.promise;
+    await route.continue();
+  });
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Ada" }).hover();
+  await page.mouse.down();
+  const script = page.waitForEvent("requestfinished", (each) => each.url().includes("pinned-slot"));
+  pressed.resolve();
+  await script;
+  await page.waitForTimeout(1000); // long enough for the script to run
+  await page.mouse.up();
+  await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeVisible();
+});
+
 test("the list scrolls again when a load takes a tile out of the hand", async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 500 });
   await canBeLifted(page);

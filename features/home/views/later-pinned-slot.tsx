@@ -1,4 +1,5 @@
 import { View } from "react-native";
+import { watchPresses } from "#platform/input/watch-presses.ts";
 import { beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -16,8 +17,9 @@ function StillSlot({ onLayout, children }: PinnedSlotProps) {
 
 /** Gestures and their animation are heavy: they come where a tile can be moved, after the first look. */
 const MovableSlot = later(async () => {
+  const untilReleased = watchPresses();
   await beforeExtraScript();
-  return (await import("./pinned-slot.tsx")).PinnedSlot;
+  return (await import("./pinned-slot.tsx").finally(untilReleased)).PinnedSlot;
 }, StillSlot);
 
 export const PinnedSlot = (props: PinnedSlotProps) =>
