@@ -95,14 +95,13 @@ test("a pinned tile is dragged with the mouse, and keys reach it afterwards", as
 
 test("a press on a pinned tile counts when its gestures arrive in the middle of it", async ({
   page,
-  server,
 }) => {
   const pressed = Promise.withResolvers<void>();
   await page.route("**/pinned-slot-*.js", async (route) => {
     await pressed.promise;
     await route.continue();
   });
-  await signUp(page, server);
+  await page.reload();
   await page.getByRole("button", { name: "Ada" }).hover();
   await page.mouse.down();
   const script = page.waitForEvent("requestfinished", (each) => each.url().includes("pinned-slot"));
