@@ -112,6 +112,30 @@ test("a press on a pinned tile counts when its gestures arrive in the middle of 
   await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeVisible();
 });
 
+test("so does a press that begins while a slow device runs that script", async ({ page }) => {
+  const stall = `if (!globalThis.hasStalled) {
+    globalThis.hasStalled = true;
+    console.log("stalling");
+    for (const end = Date.now() + 700; Date.now() < end; );
+  }`;
+  const pointed = Promise.withResolvers<void>();
+  await page.route("**/pinned-slot-*.js", async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll('"use strict";', `$&${stall}`);
+    await pointed.promise;
+    await route.fulfill({ response, body });
+  });
+  await page.reload();
+  await page.getByRole("button", { name: "Ada" }).hover();
+  const stalling = page.waitForEvent("console", (line) => line.text() === "stalling");
+  pointed.resolve();
+  await stalling;
+  await page.mouse.down();
+  await page.waitForTimeout(100);
+  await page.mouse.up();
+  await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeVisible();
+});
+
 test("the list scrolls again when a load takes a tile out of the hand", async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 500 });
   await canBeLifted(page);

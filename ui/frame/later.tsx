@@ -1,6 +1,13 @@
-import { type ComponentType, type ReactNode, useEffect, useState } from "react";
+import {
+  type ComponentType,
+  type ReactNode,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from "react";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { useI18n } from "#i18n/t.ts";
+import { createStore } from "#shared/state/store.ts";
 import { PlainPage } from "./plain-page.tsx";
 
 export interface Later<Props> {
@@ -27,11 +34,17 @@ export function later<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   StandIn?: ComponentType<Props>,
 ): Later<Props> {
-  let loaded: { Component: ComponentType<Props> } | undefined;
-  const preload = async () => (loaded ??= { Component: await load() });
+  // A store, and not state: React then replaces the stand-in in the very task in which `load` ends,
+  // so that no press can begin on the stand-in between the two.
+  const loaded = createStore<{ Component: ComponentType<Props> } | undefined>(undefined);
+  async function preload() {
+    if (loaded.read()) return;
+    const Component = await load();
+    loaded.set(loaded.read() ?? { Component });
+  }
 
   function LaterComponent(props: Props) {
-    const [shown, setShown] = useState(loaded);
+    const shown = useSyncExternalStore(loaded.subscribe, loaded.read);
     const [failure, setFailure] = useState<{ error: unknown }>();
     const [attempt, setAttempt] = useState(0);
     const retry = () => setAttempt((last) => last + 1);
@@ -40,7 +53,7 @@ export function later<Props extends object>(
       if (shown) return undefined;
       let timer: ReturnType<typeof setTimeout> | undefined;
       let isOver = false;
-      preload().then(setShown, (error: unknown) => {
+      preload().catch((error: unknown) => {
         if (isOver) return;
         if (attempt === 0 && !isFetchFailure(error)) reportMobileError(error, "react.render");
         setFailure({ error });
