@@ -27,7 +27,7 @@ import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
-import { GroupAvatar } from "../views/group-avatar.tsx";
+import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { BotChipPicker } from "./bot-chip-picker.tsx";
 
 /** In two steps: the bots, then the name. */

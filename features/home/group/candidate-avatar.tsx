@@ -1,6 +1,6 @@
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
-import { FALLBACK_COLOR } from "../views/inbox-avatar.tsx";
+import { FALLBACK_COLOR } from "../rows/inbox-avatar.tsx";
 import type { CandidateBot } from "./candidate-bots.ts";
 
 interface CandidateAvatarProps {

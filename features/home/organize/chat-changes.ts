@@ -8,7 +8,7 @@ import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import type { InboxStore } from "../screen/inbox-store.ts";
 import { loadInbox } from "../screen/load-inbox.ts";
-import { chatTarget } from "../views/row-actions.ts";
+import { chatTarget } from "../rows/row-actions.ts";
 import type { ChatKind } from "../views/types.ts";
 import { chatRpc } from "./chat-rpc.ts";
 

@@ -3,7 +3,7 @@ import { hasAccessibilityActions } from "#platform/input/use-accessibility-servi
 import type { GlyphName } from "#ui/controls/symbol.tsx";
 import type { InboxStore } from "../screen/inbox-store.ts";
 import { pinnedInboxChats } from "../views/inbox-items.ts";
-import { INBOX_ROW_ACTIONS, inboxRowActions } from "../views/row-actions.ts";
+import { INBOX_ROW_ACTIONS, inboxRowActions } from "../rows/row-actions.ts";
 import type { InboxChat, InboxRowAction, InboxSpace } from "../views/types.ts";
 import { BotOrganizeModal, type QuickAction } from "./bot-organize-modal.tsx";
 import { createSection, removeSection, renameSection, updateChat } from "./chat-changes.ts";

@@ -3,7 +3,7 @@ import { t } from "#i18n/t.ts";
 import { arrangeRosterChats } from "#shared/roster/arrange.ts";
 import type { InboxState, InboxStore } from "../screen/inbox-store.ts";
 import { loadInbox } from "../screen/load-inbox.ts";
-import { withoutArchiving } from "../views/row-actions.ts";
+import { withoutArchiving } from "../rows/row-actions.ts";
 import type { InboxChat } from "../views/types.ts";
 import { showFailure } from "./chat-changes.ts";
 import { chatRpc } from "./chat-rpc.ts";

@@ -13,7 +13,7 @@ import {
   chatTarget,
   unreadOverrideKey,
   withoutArchiving,
-} from "../views/row-actions.ts";
+} from "../rows/row-actions.ts";
 import type { ChatKind, InboxRowAction } from "../views/types.ts";
 import { type ListedChat, showFailure, updateChat } from "./chat-changes.ts";
 import { chatRpc } from "./chat-rpc.ts";

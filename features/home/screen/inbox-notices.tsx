@@ -2,7 +2,7 @@ import { Pressable, Text } from "react-native";
 import { signOut } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { ActivitySection } from "../views/activity-section.tsx";
+import { ActivitySection } from "../rows/activity-section.tsx";
 import { HomeErrorState } from "../views/home-error-state.tsx";
 import { createHomeStyles } from "../views/styles.ts";
 import { InboxIndicator } from "./inbox-indicator.tsx";

@@ -11,7 +11,7 @@ import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { LaterOrganizeSheet } from "../organize/later-organize-sheet.tsx";
 import { InboxHeader } from "../views/inbox-header.tsx";
-import { CompactRowsContext, SelectedChatContext } from "../views/row-contexts.ts";
+import { CompactRowsContext, SelectedChatContext } from "../rows/row-contexts.ts";
 import { createHomeStyles } from "../views/styles.ts";
 import type { InboxSpace } from "../views/types.ts";
 import { useInboxActions } from "./use-inbox-actions.ts";

@@ -4,7 +4,7 @@ import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { type GlyphName, NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { CandidateAvatar } from "../group/candidate-avatar.tsx";
-import { GroupAvatar } from "../views/group-avatar.tsx";
+import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { createHomeStyles } from "../views/styles.ts";
 import type { SearchRow } from "./search-rows.ts";
 

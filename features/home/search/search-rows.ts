@@ -3,8 +3,8 @@ import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import type { SearchInboxSpace } from "#client/stores/search-inbox.ts";
 import type { Translate } from "#i18n/t.ts";
 import { dedupeSearchHits, searchHitListKey } from "#shared/roster/search.ts";
-import { ROW_PREVIEW_WORDS } from "../views/bot-row.tsx";
-import { filterBots, previewSnippet } from "../views/row-texts.ts";
+import { ROW_PREVIEW_WORDS } from "../rows/bot-row.tsx";
+import { filterBots, previewSnippet } from "../rows/row-texts.ts";
 import {
   mobileSearchDestination,
   type SearchDestination,

@@ -16,7 +16,7 @@ import { leaveScreen } from "#ui/frame/routes.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { ChatBoundary } from "../views/chat-boundary.tsx";
+import { ChatBoundary } from "../rows/chat-boundary.tsx";
 import { createRowOpener } from "./row-opener.ts";
 import { SearchBar } from "./search-bar.tsx";
 import { SearchResult } from "./search-result.tsx";

@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { ArchivedChatsRow } from "./archived-chats-row.tsx";
+import { ArchivedChatsRow } from "../rows/archived-chats-row.tsx";
 import { createHomeStyles } from "./styles.ts";
 
 export interface InboxListFooterProps {

@@ -1,12 +1,12 @@
 import { type ReactElement, useCallback } from "react";
 import { AvatarRow } from "#features/avatars/on-screen.tsx";
 import { keepRecord, useKept } from "#ui/hooks/keep.ts";
-import { BotRow } from "./bot-row.tsx";
-import { ChatBoundary } from "./chat-boundary.tsx";
-import { GroupRow } from "./group-row.tsx";
-import { PinnedTiles } from "./pinned-tiles.tsx";
-import { SectionHeading } from "./section-heading.tsx";
-import { SpaceHeading } from "./space-heading.tsx";
+import { BotRow } from "../rows/bot-row.tsx";
+import { ChatBoundary } from "../rows/chat-boundary.tsx";
+import { GroupRow } from "../rows/group-row.tsx";
+import { PinnedTiles } from "../pinned/pinned-tiles.tsx";
+import { SectionHeading } from "../rows/section-heading.tsx";
+import { SpaceHeading } from "../rows/space-heading.tsx";
 import type { InboxItem, InboxRenderInput } from "./types.ts";
 
 /** Draws the entries of the home list. Another function only when something of the input changes. */

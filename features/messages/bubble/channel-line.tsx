@@ -5,7 +5,7 @@ import type { DesignTokens } from "#ui/theme/tokens.ts";
 import type { MessageActionProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { MessageSurface } from "./message-surface.tsx";
-import { withShortMarkRuns } from "../markdown/budget.ts";
+import { withShortMarkRuns } from "../markdown/parse/budget.ts";
 
 export interface ChannelLineProps {
   block: MessageBlockOf<"channel_message">;

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, type TextProps } from "react-native";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
-import { withShortMarkRuns } from "../markdown/budget.ts";
+import { withShortMarkRuns } from "../markdown/parse/budget.ts";
 
 export type CardTone = "cardForeground" | "mutedForeground" | "success" | "warning" | "destructive";
 

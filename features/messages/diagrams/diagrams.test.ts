@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { isMermaidFence } from "../markdown/fences.ts";
+import { isMermaidFence } from "../markdown/parse/fences.ts";
 import { diagramScriptUrl, parseDiagramMessage } from "./diagram-page.ts";
 import { mermaidSvgImage } from "./mermaid-svg-image.ts";
 

@@ -2,7 +2,7 @@ import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts"
 import { escapedPattern } from "#shared/composer/mention-tokens.ts";
 import type { MentionTarget } from "../types.ts";
 import { withMentions } from "./mention-links.ts";
-import { plainTextLinkParts } from "./plain-links.ts";
+import { plainTextLinkParts } from "./links/plain-links.ts";
 
 /** A piece of a user's own text, as written, with its "@". */
 export type MentionPart =

@@ -1,11 +1,11 @@
 import { memo, useContext } from "react";
 import { StyleSheet, View } from "react-native";
-import { Fence } from "./code.tsx";
+import { Fence } from "./code/code.tsx";
 import { MarkdownRenderContext, QuotedContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { ListMarker } from "./list-marker.tsx";
 import { LongText } from "./long-text.tsx";
-import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { Prose } from "./prose.tsx";
 import { type MarkdownStyles, markdownStyles } from "./styles.ts";
 import { Table } from "./table.tsx";

@@ -4,10 +4,10 @@ import { Text } from "react-native";
 import { expect, test, vi } from "vitest";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { ChatMarkdown } from "./chat-markdown.tsx";
-import { CodeCopyButton } from "./code-copy-button.tsx";
+import { CodeCopyButton } from "./code/code-copy-button.tsx";
 import { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
-import { MarkdownLinkPromptProvider } from "./link-prompt.tsx";
-import { LinkifiedText } from "./linkified-text.tsx";
+import { MarkdownLinkPromptProvider } from "./links/link-prompt.tsx";
+import { LinkifiedText } from "./links/linkified-text.tsx";
 
 test.each([
   "[press](javascript:alert(1))",

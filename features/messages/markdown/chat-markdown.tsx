@@ -9,9 +9,9 @@ import {
   type RenderMention,
   StreamingContext,
 } from "./contexts.ts";
-import { LinkFaviconsPausedContext } from "./favicons.ts";
-import { useLinkPress } from "./link-prompt.tsx";
-import { replyParser } from "./parse.ts";
+import { LinkFaviconsPausedContext } from "./links/favicons.ts";
+import { useLinkPress } from "./links/link-prompt.tsx";
+import { replyParser } from "./parse/parse.ts";
 import { markdownStyles } from "./styles.ts";
 
 export interface ChatMarkdownProps {

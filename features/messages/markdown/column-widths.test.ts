@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { contentColumnWidths, filledWidths, visibleColumns } from "./column-widths.ts";
-import { tree } from "./nodes.ts";
-import { markdown } from "./parser.ts";
+import { tree } from "./parse/nodes.ts";
+import { markdown } from "./parse/parser.ts";
 
 test("columns are as wide as their longest text, within limits, and a header's text is wider", () => {
   const text =

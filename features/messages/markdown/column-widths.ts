@@ -1,5 +1,5 @@
 import { typeScale } from "#ui/theme/tokens.ts";
-import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 
 const MIN_WIDTH = 64;
 const MAX_WIDTH = 220;

@@ -1,7 +1,7 @@
 import { useContext, useReducer, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
-import { sanitizeMarkdownUrl } from "./addresses.ts";
+import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import {
   inlineMarkdownImageSrc,
@@ -11,9 +11,9 @@ import {
   remoteMarkdownImage,
   RemoteImagesContext,
 } from "./images.ts";
-import { linkHost } from "./link-labels.ts";
-import { BlockLink, NativeLink } from "./link.tsx";
-import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { linkHost } from "./links/link-labels.ts";
+import { BlockLink, NativeLink } from "./links/link.tsx";
+import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { markdownStyles } from "./styles.ts";
 
 interface MarkdownImageProps {

@@ -1,5 +1,5 @@
 import { createContext } from "react";
-import { parseUrl, sanitizeMarkdownImageUrl } from "./addresses.ts";
+import { parseUrl, sanitizeMarkdownImageUrl } from "./links/addresses.ts";
 
 /** Whether images of other servers load without being asked for. */
 export const RemoteImagesContext = createContext(false);

@@ -3,7 +3,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
-import type { MarkdownNode } from "./nodes.ts";
+import type { MarkdownNode } from "./parse/nodes.ts";
 import { markdownStyles } from "./styles.ts";
 
 export interface ListMarkerProps {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { withBlockMentions } from "./block-mentions.ts";
 import { markdownMentionId, withMentions } from "./mention-links.ts";
-import { tree } from "./nodes.ts";
-import { markdown } from "./parser.ts";
+import { tree } from "./parse/nodes.ts";
+import { markdown } from "./parse/parser.ts";
 
 const ada = { id: "b/1", name: " Ada " };
 const link = "[Ada](tovela-mention:b%2F1)";

@@ -1,13 +1,13 @@
 import { type ReactNode, useContext } from "react";
 import { type StyleProp, Text, type TextStyle } from "react-native";
 import { oppositeText } from "#platform/look/opposite-text.ts";
-import { sanitizeMarkdownUrl } from "./addresses.ts";
+import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
 import { remoteMarkdownImage } from "./images.ts";
-import { BlockLink, MarkdownLink } from "./link.tsx";
-import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { BlockLink, MarkdownLink } from "./links/link.tsx";
+import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { type MarkdownStyles, markdownStyles } from "./styles.ts";
 
 interface ProseProps {

@@ -10,7 +10,7 @@ import {
 } from "./column-widths.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import { isRightToLeft } from "./direction.ts";
-import { cellPlainText, type MarkdownNode } from "./nodes.ts";
+import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { Prose } from "./prose.tsx";
 import { SidewaysScrollView } from "./sideways-scroll.tsx";
 import { markdownStyles } from "./styles.ts";

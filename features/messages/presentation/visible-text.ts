@@ -1,6 +1,6 @@
 import MarkdownIt, { type Token } from "markdown-it";
 import { droppedTableHtmlText } from "#contract/messages/table-html.ts";
-import { stopBeyondBudget } from "../markdown/budget.ts";
+import { stopBeyondBudget } from "../markdown/parse/budget.ts";
 
 const parser = stopBeyondBudget(new MarkdownIt("commonmark").enable(["table", "strikethrough"]));
 

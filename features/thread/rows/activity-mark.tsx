@@ -15,7 +15,7 @@ import { useAvatarOnScreen } from "#features/avatars/on-screen.tsx";
 import { fadeAway } from "#platform/look/fade-away.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
-import { PhotoDots } from "./photo-dots.tsx";
+import { PhotoDots } from "../message-row/photo-dots.tsx";
 import { runStatusOf } from "./run-status-of.ts";
 
 export const MARK_SIZE = 28;

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
-import { ReplyLine, type ReplyLineProps } from "./reply-line.tsx";
+import { ReplyLine, type ReplyLineProps } from "../message-row/reply-line.tsx";
 import { fromAda, fromUser } from "./rows.fixture.ts";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 import { ThreadWorkingFooter } from "./working-footer.tsx";

@@ -5,7 +5,7 @@ import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
-import { withShortMarkRuns } from "../../markdown/budget.ts";
+import { withShortMarkRuns } from "../../markdown/parse/budget.ts";
 import { approvalDetail, approvalTitle } from "../../presentation/approval-display.ts";
 import { mayNameApp } from "../../presentation/tool-display.ts";
 import { useToolApps } from "../../presentation/use-tool-apps.ts";

@@ -5,7 +5,7 @@ import {
   copyableMobileMessageText,
   selectableMobileMessageText,
 } from "#client/thread/message-text.ts";
-import { markdownCodeBlocks } from "#features/messages/markdown/parser.ts";
+import { markdownCodeBlocks } from "#features/messages/markdown/parse/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import type { Translate } from "#i18n/t.ts";
 import { copyText } from "#platform/device/clipboard.ts";

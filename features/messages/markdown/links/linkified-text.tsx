@@ -2,11 +2,11 @@ import { memo } from "react";
 import { Text } from "react-native";
 import { oppositeText } from "#platform/look/opposite-text.ts";
 import { darkTokens, type DesignTokens, fontWeight, typeScale } from "#ui/theme/tokens.ts";
-import { runsAgainstInterface } from "./direction.ts";
+import { runsAgainstInterface } from "../direction.ts";
 import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
 import { useLinkPress } from "./link-prompt.tsx";
 import { NativeLink, WebsiteLink } from "./link.tsx";
-import { MarkdownLinkPressContext } from "./contexts.ts";
+import { MarkdownLinkPressContext } from "../contexts.ts";
 import { plainTextLinkParts } from "./plain-links.ts";
 
 export interface LinkifiedTextProps {

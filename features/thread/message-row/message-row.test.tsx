@@ -5,7 +5,7 @@ import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { closeMessageMenu, getMessageMenu } from "#ui/overlays/message-menu.ts";
 import type { MessageRowModel } from "../types.ts";
 import { MessageRow } from "./message-row.tsx";
-import { chatWithAda, fromAda, fromUser, noActions } from "./rows.fixture.ts";
+import { chatWithAda, fromAda, fromUser, noActions } from "../rows/rows.fixture.ts";
 
 // It starts the app's development tools, which need a bundler.
 vi.mock("expo-image", () => ({ Image: "img" }));

@@ -8,12 +8,12 @@ import {
   MarkdownRenderContext,
   MermaidDiagramContext,
   StreamingContext,
-} from "./contexts.ts";
-import { isMermaidFence } from "./fences.ts";
-import type { MarkdownNode } from "./nodes.ts";
-import { withoutFinalNewline } from "./parser.ts";
-import { SidewaysScrollView } from "./sideways-scroll.tsx";
-import { markdownStyles } from "./styles.ts";
+} from "../contexts.ts";
+import { isMermaidFence } from "../parse/fences.ts";
+import type { MarkdownNode } from "../parse/nodes.ts";
+import { withoutFinalNewline } from "../parse/parser.ts";
+import { SidewaysScrollView } from "../sideways-scroll.tsx";
+import { markdownStyles } from "../styles.ts";
 
 interface FenceProps {
   node: MarkdownNode;

@@ -11,12 +11,12 @@ import {
   MarkdownLinkPressContext,
   MarkdownRenderContext,
   MentionRendererContext,
-} from "./contexts.ts";
+} from "../contexts.ts";
 import { LinkFavicon } from "./link-favicon.tsx";
 import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
-import { markdownMentionId } from "./mention-links.ts";
-import { cellPlainText, type MarkdownNode } from "./nodes.ts";
-import { markdownStyles } from "./styles.ts";
+import { markdownMentionId } from "../mention-links.ts";
+import { cellPlainText, type MarkdownNode } from "../parse/nodes.ts";
+import { markdownStyles } from "../styles.ts";
 
 interface MarkdownLinkProps {
   node: MarkdownNode;

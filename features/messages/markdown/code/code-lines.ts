@@ -1,6 +1,6 @@
 import { useState, useSyncExternalStore } from "react";
 import { createListeners } from "#shared/state/listeners.ts";
-import { canColor, hasTooManyLines, withShortMarkRuns } from "./budget.ts";
+import { canColor, hasTooManyLines, withShortMarkRuns } from "../parse/budget.ts";
 import type { CodeToken } from "./code-colors.ts";
 
 type Highlight = (code: string, language: string) => CodeToken[][];

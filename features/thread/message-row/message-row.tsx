@@ -12,14 +12,14 @@ import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { MessageRowModel } from "../types.ts";
 import { canDoubleTapReact } from "./double-tap.ts";
 import { canReact } from "./message-actions.ts";
-import { MessageBoundary } from "./message-boundary.tsx";
+import { MessageBoundary } from "../rows/message-boundary.tsx";
 import { MessageContextMenu } from "./message-context-menu.tsx";
 import { messageRowLayout } from "./message-row-layout.ts";
 import { ReactionChips } from "./reaction-chips.tsx";
 import { ReplyLine } from "./reply-line.tsx";
-import { runStatusOf } from "./run-status-of.ts";
-import { TimeSeparator } from "./time-separator.tsx";
-import { UnreadDivider } from "./unread-divider.tsx";
+import { runStatusOf } from "../rows/run-status-of.ts";
+import { TimeSeparator } from "../rows/time-separator.tsx";
+import { UnreadDivider } from "../rows/unread-divider.tsx";
 import { useLike } from "./use-like.ts";
 import { useMessageActions } from "./use-message-actions.ts";
 
