@@ -1,6 +1,7 @@
 import type { ProductEvent } from "#contract/messages/events.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { cancelResponseBody, releaseReader } from "#shared/net/bounded-response.ts";
+import { anySignal } from "#shared/net/cancellation.ts";
 import { isServerUnreachable, isUnreachableStatus } from "#shared/net/failures.ts";
 import { displayIdentityEvent } from "#shared/text/display-identity.ts";
 import { isSessionCurrent } from "../session/note-session.ts";
@@ -42,6 +43,9 @@ export async function subscribeThread(
   syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
   const feed = beginMobileAvatarFeed(target, cursor);
   const leaveFeed = () => mobileLogoAvatarActivity.resetSource(feed.source);
+  // A phone keeps the connection of a reader that was cancelled until more arrives, which on a silent
+  // one is never.
+  const connection = new AbortController();
 
   function deliver(frame: Uint8Array) {
     const event = eventIn(frame);
@@ -62,7 +66,8 @@ export async function subscribeThread(
   }
 
   try {
-    const response = await request(context, { ...target, cursor }, signal);
+    const untilOver = anySignal([signal, connection.signal]);
+    const response = await request(context, { ...target, cursor }, untilOver);
     if (isCurrent()) noteServerReachable(!isUnreachableStatus(response.status));
     if (!response.ok || !response.body) {
       cancelResponseBody(response);
@@ -85,6 +90,7 @@ export async function subscribeThread(
     if (isCurrent() && !signal.aborted && isServerUnreachable(error)) noteServerReachable(false);
     throw error;
   } finally {
+    connection.abort();
     leaveFeed();
   }
 }
