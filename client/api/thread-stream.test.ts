@@ -110,6 +110,15 @@ test("a silent stream ends, one with heartbeats doesn't", async () => {
   expect(sent[0]?.signal?.aborted).toBe(true);
 });
 
+test("a server that never answers is given up", async () => {
+  vi.useFakeTimers();
+  answerRequests(noAnswer);
+  const { signal } = new AbortController();
+  const ended = subscribeThread({ botId: "b" }, 0, () => {}, signal).catch(() => "given up");
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT_MS);
+  expect(await ended).toBe("given up");
+});
+
 test("leaving ends a stream without a failure, but not a request", async () => {
   const onEvent = vi.fn<(event: ProductEvent) => void>();
   const open = openStream(onEvent);

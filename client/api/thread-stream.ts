@@ -28,7 +28,8 @@ export type ChatAddress = { botId: string } | { groupId: string };
 
 /**
  * Follows a thread live from what comes after `cursor` (-1 for all of it). Resolves when the stream
- * ends, falls silent or is aborted; callers then go on from their own cursor.
+ * ends, falls silent or is aborted, and fails when none comes. Callers then go on from their own
+ * cursor.
  */
 export async function subscribeThread(
   target: ChatAddress,
@@ -66,8 +67,7 @@ export async function subscribeThread(
   }
 
   try {
-    const untilOver = anySignal([signal, connection.signal]);
-    const response = await request(context, { ...target, cursor }, untilOver);
+    const response = await request(context, { ...target, cursor }, signal, connection);
     if (isCurrent()) noteServerReachable(!isUnreachableStatus(response.status));
     if (!response.ok || !response.body) {
       cancelResponseBody(response);
@@ -95,19 +95,30 @@ export async function subscribeThread(
   }
 }
 
-function request({ apiBase, headers }: ApiRequestContext, input: object, signal: AbortSignal) {
-  return fetch(`${apiBase}/rpc/threads/subscribe`, {
-    method: "POST",
-    headers: {
-      "content-type": "application/json",
-      accept: "text/event-stream",
-      origin: "tovela://",
-      ...headers,
-    },
-    body: JSON.stringify({ json: input }),
-    credentials: "omit",
-    signal,
-  });
+async function request(
+  { apiBase, headers }: ApiRequestContext,
+  input: object,
+  signal: AbortSignal,
+  connection: AbortController,
+) {
+  // A phone that has changed its network may ask over a connection that is dead.
+  const silence = setTimeout(() => connection.abort(), IDLE_TIMEOUT_MS);
+  try {
+    return await fetch(`${apiBase}/rpc/threads/subscribe`, {
+      method: "POST",
+      headers: {
+        "content-type": "application/json",
+        accept: "text/event-stream",
+        origin: "tovela://",
+        ...headers,
+      },
+      body: JSON.stringify({ json: input }),
+      credentials: "omit",
+      signal: anySignal([signal, connection.signal]),
+    });
+  } finally {
+    clearTimeout(silence);
+  }
 }
 
 /**
