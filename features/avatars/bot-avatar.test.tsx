@@ -71,7 +71,7 @@ test("a black bot has an edge on the dark page only where it needs one", async (
   rerender(<BotAvatar color="#3B82F6::shape_0" />);
   expect(container.querySelector("path")!.hasAttribute("stroke")).toBe(false);
   rerender(<BotAvatar color="#1C1C1E" avatarSet="tovela" />);
-  expect(container.querySelectorAll("path[stroke]")).toHaveLength(1);
+  expect(container.querySelector("img")!.src).toContain("stroke");
   rerender(<BotAvatar {...mascot} />);
-  expect(container.querySelectorAll("path[stroke]")).toHaveLength(0);
+  expect(container.querySelector("img")!.src).not.toContain("stroke");
 });

@@ -49,19 +49,15 @@ export function Mascot({ traits, size, activity, layer }: MascotLook & { layer: 
 type BodyProps = Pick<LogoAvatarTraits, "color" | "originalOrange"> & { size: number };
 
 function Body({ color, originalOrange, size }: BodyProps) {
-  const markup = logoBodyMarkup(logoAvatarPaint(color, originalOrange));
-  const body = bodyPath(LOGO_BODY_PATH, color, 100 / size, useResolvedAppearance());
-  const edge = { ...body, fill: "none", transform: "translate(0 9)" };
-  return (
-    <>
-      <VectorPicture size={size} markup={markup} />
-      {body.stroke && (
-        <View style={StyleSheet.absoluteFill}>
-          <Drawing size={size} viewBox="0 0 100 100" paths={[edge]} />
-        </View>
-      )}
-    </>
+  const { stroke, strokeWidth } = bodyPath(
+    LOGO_BODY_PATH,
+    color,
+    100 / size,
+    useResolvedAppearance(),
   );
+  const edge = stroke ? { stroke, "stroke-width": strokeWidth } : undefined;
+  const markup = logoBodyMarkup(logoAvatarPaint(color, originalOrange), edge);
+  return <VectorPicture size={size} markup={markup} />;
 }
 
 function eyeColorOn(color: string, { foreground, background }: DesignTokens): string {
