@@ -18,7 +18,7 @@ export interface ListMarkerProps {
 
 /** What stands before a list's item: its number, a dot, or the box of a task. */
 export function ListMarker({ item, number, digits, isOpposite }: ListMarkerProps) {
-  const { faintForeground: color } = useContext(MarkdownRenderContext).palette;
+  const { palette } = useContext(MarkdownRenderContext);
   if (item.task) return <TaskBox isDone={item.task === "done"} />;
   if (number !== undefined) {
     return (
@@ -30,7 +30,7 @@ export function ListMarker({ item, number, digits, isOpposite }: ListMarkerProps
   return (
     <View style={[styles.line, isOpposite ? styles.oppositeBullet : styles.bullet]}>
       <LineHeight />
-      <View style={[styles.dot, { borderColor: color, backgroundColor: color }]} />
+      <View style={[styles.dot, { borderColor: palette.faintForeground }]} />
     </View>
   );
 }
@@ -81,10 +81,10 @@ function NumberColumn({ digits, delimiter, isOpposite, children }: NumberColumnP
 
 const styles = StyleSheet.create({
   line: { flexDirection: "row", alignItems: "center", alignSelf: "flex-start" },
-  bullet: { marginStart: 13, marginEnd: 8 },
-  oppositeBullet: { marginStart: 8, marginEnd: 13 },
-  // Its border stays where forced colours take the background away.
-  dot: { width: 5, height: 5, borderRadius: 3, borderWidth: 2 },
+  bullet: { marginStart: 12, marginEnd: 8 },
+  oppositeBullet: { marginStart: 8, marginEnd: 12 },
+  // Made of its border, since forced colours take backgrounds away.
+  dot: { width: 6, height: 6, borderRadius: 3, borderWidth: 3 },
   task: { marginHorizontal: 4 },
   number: { justifyContent: "flex-end", marginEnd: 8 },
   oppositeNumber: { justifyContent: "flex-start", marginStart: 8 },
