@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
 import { loadSheet, type Sheet } from "#platform/controls/bottom-sheet.tsx";
 import { useCloseOnLeave } from "../overlays/leaving.ts";
+import { splitsWindow } from "../split/pane-layout.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 
 const loading = loadSheet();
@@ -38,7 +39,7 @@ export interface NativeSheetProps {
   children: ReactNode;
   /** Called once, when the sheet has closed. Take it away then. */
   onClose: () => void;
-  /** As tall as the window allows, whatever it holds. */
+  /** As tall as the window allows, whatever it holds. In a wide window that would leave a void. */
   expanded?: boolean;
   label: string;
 }
@@ -51,7 +52,9 @@ export function NativeSheet({
   label,
 }: NativeSheetProps) {
   const tokens = useMobileTokens();
-  const limit = sheetBodyLimit(useWindowDimensions().height, useKeyboardHeight());
+  const { width, height } = useWindowDimensions();
+  const limit = sheetBodyLimit(height, useKeyboardHeight());
+  const fillsWindow = expanded && !splitsWindow(width);
   const closed = useRef(false);
 
   function closeOnce() {
@@ -72,7 +75,7 @@ export function NativeSheet({
       <View
         accessibilityViewIsModal
         accessibilityLabel={label}
-        style={{ maxHeight: limit, height: expanded ? limit : undefined }}
+        style={{ maxHeight: limit, height: fillsWindow ? limit : undefined }}
       >
         <ScrollView style={styles.scroll} keyboardShouldPersistTaps="handled" nestedScrollEnabled>
           {children}

@@ -119,6 +119,24 @@ test("only something can be sent, and the field keeps the focus", () => {
   expect(document.activeElement).toBe(field());
 });
 
+const tapBoth = () =>
+  ["Call", "Stop"].forEach((name) => fireEvent.click(screen.getByRole("button", { name })));
+
+test("the second tap of a double tap on Send neither calls the bot nor stops it", () => {
+  vi.useFakeTimers();
+  const startVoiceCall = vi.fn();
+  const { handle, stop } = open({ botId: "ada", working: true, startVoiceCall });
+  type("hi");
+  fireEvent.click(screen.getByRole("button", { name: "Send" }));
+  act(() => handle().reset());
+  tapBoth();
+  expect([startVoiceCall, stop].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  vi.advanceTimersByTime(500);
+  tapBoth();
+  expect([startVoiceCall, stop].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  vi.useRealTimers();
+});
+
 test.each<[string, Partial<ThreadComposerProps>]>([
   ["Call", {}],
   ["Send", { botId: undefined }],

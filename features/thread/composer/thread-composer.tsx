@@ -21,6 +21,8 @@ import type { ComposerHandle, ThreadComposerProps } from "./types.ts";
 import { useDictation } from "./use-dictation.tsx";
 import { useSuggestions } from "./use-suggestions.ts";
 
+const DOUBLE_TAP_MS = 400;
+
 /** Where a message is written. It sends nothing itself: the screen takes a snapshot of it. */
 export function ThreadComposer({
   ref,
@@ -33,6 +35,7 @@ export function ThreadComposer({
   const listId = useId();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   const isSendFocused = useRef(false);
+  const sentAt = useRef(-Infinity);
 
   useImperativeHandle(ref, () => ({
     snapshot: () => takeSnapshot(draft.read(), props),
@@ -44,6 +47,14 @@ export function ThreadComposer({
     },
     focus: () => void setTimeout(() => field.current?.focus(), textField.afterMenuMs),
   }));
+
+  /** Once a message has left, other buttons stand where Send was. */
+  const isSecondTap = () => performance.now() - sentAt.current < DOUBLE_TAP_MS;
+
+  function pressSend() {
+    sentAt.current = performance.now();
+    dictation.send();
+  }
 
   function afterEdit() {
     if (draft.read().mentionQuery !== undefined) props.onMentionRequested();
@@ -94,14 +105,19 @@ export function ThreadComposer({
           {dictation.button}
           <SendButton
             {...props}
-            send={dictation.send}
+            send={pressSend}
+            startVoiceCall={() => (isSecondTap() ? undefined : props.startVoiceCall())}
             sending={props.sending || dictation.isBusy}
             hasText={state.text.trim() !== "" || state.skill !== null}
             onFocusChange={(isFocused) => (isSendFocused.current = isFocused)}
           />
         </View>
         {props.working ? (
-          <StopButton {...props} onGoneWithFocus={() => field.current?.focus()} />
+          <StopButton
+            {...props}
+            stop={() => (isSecondTap() ? undefined : props.stop())}
+            onGoneWithFocus={() => field.current?.focus()}
+          />
         ) : null}
       </View>
     </View>

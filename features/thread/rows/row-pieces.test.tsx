@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { ReplyLine, type ReplyLineProps } from "../message-row/reply-line.tsx";
 import { fromAda, fromUser } from "./rows.fixture.ts";
+import { TimeSeparator } from "./time-separator.tsx";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 import { ThreadWorkingFooter } from "./working-footer.tsx";
 
@@ -49,6 +50,15 @@ test("a call shows its length and opens its transcript", () => {
   fireEvent.click(screen.getByRole("button", { name: "Show transcript", expanded: false }));
   expect(screen.getByText("Hello?").nextSibling?.textContent).toBe("Hi!");
   expect(screen.getByRole("button", { name: "Hide transcript", expanded: true })).toBeTruthy();
+});
+
+test("a chat that stays open over midnight tells yesterday from today", () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59, 30) });
+  render(<TimeSeparator createdAt={new Date(2026, 4, 1, 21, 46).toISOString()} />);
+  expect(screen.getByRole("heading").textContent).toMatch(/^Today /);
+  act(() => void vi.advanceTimersByTime(60_000));
+  expect(screen.getByRole("heading").textContent).toMatch(/^Yesterday /);
+  vi.useRealTimers();
 });
 
 test("the bots at work take turns, and a screen reader hears how many there are", () => {

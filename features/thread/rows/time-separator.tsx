@@ -3,6 +3,7 @@ import { StyleSheet, Text } from "react-native";
 import { dateLocaleForUi } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { formatTimeSeparator } from "#shared/thread/transcript.ts";
+import { useToday } from "#ui/hooks/use-today.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 
@@ -10,6 +11,7 @@ import { typeScale } from "#ui/theme/tokens.ts";
 export const TimeSeparator = memo(function TimeSeparator({ createdAt }: { createdAt?: string }) {
   const { faintForeground } = useMobileTokens();
   const { locale, t } = useI18n();
+  const today = new Date(useToday());
   if (!createdAt) return null;
   const labels = { today: t("Today"), yesterday: t("Yesterday") };
   return (
@@ -19,7 +21,7 @@ export const TimeSeparator = memo(function TimeSeparator({ createdAt }: { create
       selectable={false}
       style={[styles.time, { color: faintForeground }]}
     >
-      {formatTimeSeparator(createdAt, dateLocaleForUi(locale), labels)}
+      {formatTimeSeparator(createdAt, dateLocaleForUi(locale), labels, today)}
     </Text>
   );
 });
