@@ -32,8 +32,9 @@ test("an error is announced with its field", () => {
   expect(field.getAttribute("aria-invalid")).toBe("true");
 });
 
+const none = () => {};
+
 test("a dialog that can't close while it saves doesn't lie over the next screen", () => {
-  const none = () => {};
   const screenThatIs = (open: boolean) => (
     <ScreenOpenContext value={open}>
       <FallbackNameDialog draft="Ada" saving onChange={none} onSave={none} onClose={none} />
