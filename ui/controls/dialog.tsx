@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useId, useState } from "react";
 import {
   KeyboardAvoidingView,
   Modal,
@@ -12,6 +12,7 @@ import {
 } from "react-native";
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
+import { FormError } from "../forms/form-error.tsx";
 import { useCloseOnLeave } from "../overlays/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
@@ -30,7 +31,7 @@ interface DialogProps {
 export function Dialog({ title, children, buttons, onClose }: DialogProps) {
   const tokens = useMobileTokens();
   useFocusReturn();
-  useCloseOnLeave(onClose);
+  if (!useCloseOnLeave(onClose)) return null;
   return (
     <Modal
       transparent
@@ -75,6 +76,7 @@ interface DialogFieldProps extends Omit<TextInputProps, "onFocus" | "onBlur" | "
 export function DialogField({ label, error, ...input }: DialogFieldProps) {
   const tokens = useMobileTokens();
   const [focused, setFocused] = useState(false);
+  const errorId = useId();
   const calm = focused ? tokens.foreground : tokens.mutedForeground;
   return (
     <View style={styles.fieldAndError}>
@@ -88,17 +90,13 @@ export function DialogField({ label, error, ...input }: DialogFieldProps) {
           aria-label={label}
           placeholderTextColor={tokens.faintForeground}
           {...input}
-          {...{ "aria-invalid": Boolean(error) }}
+          {...{ "aria-invalid": Boolean(error), "aria-describedby": error ? errorId : undefined }}
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}
           style={[styles.input, { color: tokens.foreground }]}
         />
       </View>
-      {error ? (
-        <Text accessibilityRole="alert" style={[styles.small, { color: tokens.destructive }]}>
-          {error}
-        </Text>
-      ) : null}
+      <FormError id={errorId} text={error ?? undefined} />
     </View>
   );
 }

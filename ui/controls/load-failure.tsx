@@ -15,7 +15,11 @@ export function LoadFailure({ message, label, onRetry }: LoadFailureProps) {
   const { destructive } = useMobileTokens();
   return (
     <View style={styles.column}>
-      <Text accessibilityRole="alert" style={[styles.message, { color: destructive }]}>
+      <Text
+        accessibilityRole="alert"
+        accessibilityLiveRegion="assertive"
+        style={[styles.message, { color: destructive }]}
+      >
         {message}
       </Text>
       <NativeActionButton

@@ -1,5 +1,6 @@
 import { isNameDialogAvailable, MaterialNameDialog } from "#platform/controls/name-dialog.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { useCloseOnLeave } from "../overlays/leaving.ts";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { TextFieldDialog } from "./text-field-dialog.tsx";
 
@@ -36,10 +37,12 @@ export function FallbackNameDialog({ draft, texts, onSave, ...props }: NameDialo
 function ComposeNameDialog(props: NameDialogProps) {
   const { t } = useI18n();
   const tokens = useMobileTokens();
+  const colorScheme = useResolvedAppearance();
+  if (!useCloseOnLeave(props.onClose)) return null;
   return (
     <MaterialNameDialog
       {...props}
-      colorScheme={useResolvedAppearance()}
+      colorScheme={colorScheme}
       colors={{
         container: tokens.card,
         text: tokens.foreground,

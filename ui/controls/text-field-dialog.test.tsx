@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { ScreenOpenContext } from "../overlays/leaving.ts";
 import { FallbackNameDialog, type NameDialogProps } from "./name-dialog.tsx";
 
 const show = (props: Partial<NameDialogProps>) => {
@@ -29,4 +30,19 @@ test("an error is announced with its field", () => {
   const { field } = show({ error: "Use 80 characters or fewer" });
   expect(screen.getByRole("alert").textContent).toBe("Use 80 characters or fewer");
   expect(field.getAttribute("aria-invalid")).toBe("true");
+});
+
+const none = () => {};
+
+test("a dialog that can't close while it saves doesn't lie over the next screen", () => {
+  const screenThatIs = (open: boolean) => (
+    <ScreenOpenContext value={open}>
+      <FallbackNameDialog draft="Ada" saving onChange={none} onSave={none} onClose={none} />
+    </ScreenOpenContext>
+  );
+  const { rerender } = render(screenThatIs(true));
+  rerender(screenThatIs(false));
+  expect(screen.queryByRole("textbox")).toBeNull();
+  rerender(screenThatIs(true));
+  expect(screen.getByRole<HTMLInputElement>("textbox").value).toBe("Ada");
 });

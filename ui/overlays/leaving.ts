@@ -15,11 +15,16 @@ export function dismissOverlays(): void {
 /** False while another screen covers the one around. */
 export const ScreenOpenContext = createContext(true);
 
-/** For a `Modal` that a screen renders itself: it would stay on top of the screen that comes next. */
-export function useCloseOnLeave(onClose: () => void): void {
+/**
+ * For a `Modal` that a screen renders itself: it would stay on top of the screen that comes next.
+ * False while another screen is there, for one that can't close yet because it is saving: it has to
+ * render nothing, and tells its failure when the person is back.
+ */
+export function useCloseOnLeave(onClose: () => void): boolean {
   const isOpen = useContext(ScreenOpenContext);
   const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!isOpen) close();
   }, [isOpen]);
+  return isOpen;
 }
