@@ -1,4 +1,12 @@
-import { createContext, type ReactElement, type ReactNode, type Ref, useContext } from "react";
+import {
+  createContext,
+  type ReactElement,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useImperativeHandle,
+  useRef,
+} from "react";
 import {
   FlatList,
   type LayoutChangeEvent,
@@ -67,7 +75,8 @@ function Cell({ cellKey, style, onLayout, onFocusCapture, children }: CellProps)
 }
 
 /** Draws a few rows at a time and often, so that no frame waits for a screen of them. */
-export const LongList = <Item,>({
+export function LongList<Item>({
+  ref,
   items,
   keyOf,
   header,
@@ -75,22 +84,31 @@ export const LongList = <Item,>({
   footer,
   onRowPlaces,
   onUserScroll,
-  ...list
-}: LongListProps<Item>) => (
-  <TellPlaces value={onRowPlaces}>
-    <FlatList
-      {...list}
-      data={items}
-      keyExtractor={keyOf}
-      CellRendererComponent={Cell}
-      initialNumToRender={12}
-      windowSize={11}
-      maxToRenderPerBatch={4}
-      updateCellsBatchingPeriod={16}
-      ListHeaderComponent={header}
-      ListEmptyComponent={empty}
-      ListFooterComponent={footer}
-      onScrollBeginDrag={onUserScroll}
-    />
-  </TellPlaces>
-);
+  ...view
+}: LongListProps<Item>) {
+  const list = useRef<FlatList<Item>>(null);
+  useImperativeHandle(
+    ref,
+    () => ({ scrollToOffset: (target) => list.current?.scrollToOffset(target) }),
+    [],
+  );
+  return (
+    <TellPlaces value={onRowPlaces}>
+      <FlatList
+        ref={list}
+        {...view}
+        data={items}
+        keyExtractor={keyOf}
+        CellRendererComponent={Cell}
+        initialNumToRender={12}
+        windowSize={11}
+        maxToRenderPerBatch={4}
+        updateCellsBatchingPeriod={16}
+        ListHeaderComponent={header}
+        ListEmptyComponent={empty}
+        ListFooterComponent={footer}
+        onScrollBeginDrag={onUserScroll}
+      />
+    </TellPlaces>
+  );
+}

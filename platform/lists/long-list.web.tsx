@@ -39,7 +39,7 @@ export function LongList<Item>({
   const keys = items.slice(0, drawn).map(keyOf);
 
   function tellPlaces() {
-    if (!rows.current?.offsetHeight) return; // another screen covers it
+    if (!rows.current || rows.current.offsetHeight === 0) return; // another screen covers it
     const places = Array.from(rows.current.children, (row) =>
       row instanceof HTMLElement ? { y: row.offsetTop, height: row.offsetHeight } : undefined,
     );

@@ -27,8 +27,6 @@ export async function loadInbox(store: InboxStore): Promise<boolean | undefined>
   store.change({ notice: null, isLoading: true });
   try {
     const [navigation, me] = await Promise.all([rpc("spaces/list"), rpc("me")]);
-    // Many chats take a while to be read, and to be compared with those shown: a frame for each.
-    await new Promise((resolve) => setTimeout(resolve));
     if (!isCurrent()) return undefined;
     const hasSpace = await selectInitialSpace(me.spaceId);
     if (!isCurrent()) return undefined;
