@@ -78,6 +78,11 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await allow(page, "Example Models");
   await expect.poll(speech.lastSpoken).toBe("Hi! Write help to see what I can do.");
 
+  await button(page, "Transcript").click();
+  await button(page, "Settings").click();
+  await button(page, /^This device/).click({ trial: true }); // the card must not cover it
+  await page.goBack();
+
   await page.goBack();
   await speech.say("one more thing");
   await expect.poll(speech.lastSpoken).toContain("You said: “one more thing”");

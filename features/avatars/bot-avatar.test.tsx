@@ -70,4 +70,8 @@ test("a black bot has an edge on the dark page only where it needs one", async (
   expect(container.querySelector("path")!.hasAttribute("stroke")).toBe(true);
   rerender(<BotAvatar color="#3B82F6::shape_0" />);
   expect(container.querySelector("path")!.hasAttribute("stroke")).toBe(false);
+  rerender(<BotAvatar color="#1C1C1E" avatarSet="tovela" />);
+  expect(container.querySelector("img")!.src).toContain("stroke");
+  rerender(<BotAvatar {...mascot} />);
+  expect(container.querySelector("img")!.src).not.toContain("stroke");
 });

@@ -7,6 +7,8 @@ import {
 import { File } from "expo-file-system";
 import { Platform } from "react-native";
 
+const SILENCE_DB = -160;
+
 /** "clip" is of high quality and has a level; "dictation" is small. */
 export type RecordingKind = "clip" | "dictation";
 
@@ -45,15 +47,17 @@ export const microphone: Microphone = {
     return {
       prepare: () => recorder.prepareToRecordAsync(),
       record: (forDuration) => recorder.record(forDuration === undefined ? {} : { forDuration }),
-      level: () => recorder.getStatus().metering,
+      // The system pauses a recording while the app is away. Nothing is heard then.
+      level: () => (recorder.isRecording ? recorder.getStatus().metering : SILENCE_DB),
       async stop() {
         let uri: string | null = null;
         try {
           uri = recorder.uri;
-          if (recorder.isRecording) await recorder.stop();
+          // Also a paused one: only this completes the file.
+          await recorder.stop();
           uri = recorder.uri || uri;
         } catch {
-          // Android refuses to stop a recording that holds no sound yet. Its file still has to go.
+          // Whatever it refuses, the recorder still has to be released and its file to go.
         }
         recorder.release();
         return uri ? recordingAt(uri, kind === "clip" ? "audio/m4a" : "audio/aac") : undefined;

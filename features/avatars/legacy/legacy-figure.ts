@@ -35,7 +35,7 @@ const blobEyes = [-14, 7].map((x) => roundedRectPath(x, -12, 7, 24, 3.5)).join("
 
 // With a full glance the eyes would leave a narrow body, such as the wedge or the mushroom. These
 // are the largest shares that keep them inside in every clip, by shape number and by blob family.
-const shapeEyeReach = [1, 0.45, 1, 1, 1, 1, 0.6, 0.9];
+const shapeEyeReach = [1, 0.45, 1, 1, 1, 1, 0.6, 0.85];
 const blobEyeReach = [0.65, 0.45, 0.8, 0.7, 0.65, 1, 0.7, 0.6, 0.95, 0.2];
 
 /** The shape that the value names, else the blob of the bot's identity. */

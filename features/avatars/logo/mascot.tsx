@@ -1,14 +1,14 @@
 import { Drawing, VectorPicture } from "#platform/media/drawing.tsx";
 import { contrastRatio } from "#shared/avatars/contrast.ts";
 import { logoBodyMarkup } from "#shared/avatars/logo/body-markup.ts";
-import { logoAvatarPaint } from "#shared/avatars/logo/paint.ts";
+import { LOGO_BODY_PATH, logoAvatarPaint } from "#shared/avatars/logo/paint.ts";
 import type { LogoAvatarTraits } from "#shared/avatars/logo/traits.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
-import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { botEyeColor } from "#ui/theme/bot-palette.ts";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
 import { StyleSheet, View } from "react-native";
-import { ellipsePath } from "../paths.ts";
+import { bodyPath, ellipsePath } from "../paths.ts";
 import { EYE_LINE, type WrapLayer } from "./layers.ts";
 import { MascotProp } from "./mascot-prop.tsx";
 
@@ -49,7 +49,14 @@ export function Mascot({ traits, size, activity, layer }: MascotLook & { layer: 
 type BodyProps = Pick<LogoAvatarTraits, "color" | "originalOrange"> & { size: number };
 
 function Body({ color, originalOrange, size }: BodyProps) {
-  const markup = logoBodyMarkup(logoAvatarPaint(color, originalOrange));
+  const { stroke, strokeWidth } = bodyPath(
+    LOGO_BODY_PATH,
+    color,
+    100 / size,
+    useResolvedAppearance(),
+  );
+  const edge = stroke ? { stroke, "stroke-width": strokeWidth } : undefined;
+  const markup = logoBodyMarkup(logoAvatarPaint(color, originalOrange), edge);
   return <VectorPicture size={size} markup={markup} />;
 }
 

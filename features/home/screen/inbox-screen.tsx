@@ -1,8 +1,9 @@
 import { useGlobalSearchParams, usePathname } from "expo-router";
-import { type ReactNode, useEffect, useMemo } from "react";
+import { type ReactNode, useDeferredValue, useEffect, useMemo } from "react";
 import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { setSearchInbox } from "#client/stores/search-inbox.ts";
+import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { syncInboxAppBadge, unreadChatCount } from "#ui/lifecycle/app-badge.ts";
@@ -84,10 +85,13 @@ function useShownSpaces(store: InboxStore): InboxSpace[] {
   const botSections = useInboxValue(store, (state) => state.botSections);
   const unreadOverrides = useInboxValue(store, (state) => state.unreadOverrides);
   const archiving = useInboxValue(store, (state) => state.archiving);
-  return useMemo(() => {
+  const shown = useMemo(() => {
     const loaded = shownSpaces({ me, spaces, bots, groups, botSections }, t);
     return withPendingChanges(loaded, { unreadOverrides, archiving });
   }, [me, spaces, bots, groups, botSections, unreadOverrides, archiving, t]);
+  // Behind a chat the list is drawn bit by bit: news come when the chat has most to draw.
+  const drawnLater = useDeferredValue(shown);
+  return useScreenFocused() ? shown : drawnLater;
 }
 
 function usePublishSearchInbox(spaces: InboxSpace[], enabled: boolean) {

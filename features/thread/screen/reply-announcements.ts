@@ -31,10 +31,13 @@ export function useReplyAnnouncements(
     lastId.current = isAtLiveEnd ? visibleMessages.findLast(isNews)?.id : undefined;
     const isUnchanged = !lastId.current || lastId.current === known;
     if (isUnchanged || !focused || !foreground) return;
-    for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
-      const name = memberName(snap?.members, message.botId) ?? title;
-      announce(`${name}: ${plainTextFromMarkdown(blockText(message)) || t("Message")}`);
-    }
+    // After the frame that shows the finished reply, which has enough to draw.
+    setTimeout(() => {
+      for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
+        const name = memberName(snap?.members, message.botId) ?? title;
+        announce(`${name}: ${plainTextFromMarkdown(blockText(message)) || t("Message")}`);
+      }
+    });
   });
 }
 

@@ -10,7 +10,7 @@ import { openChat } from "#ui/frame/open-chat.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { endCall, toggleMute, toggleTranscript } from "./call-session.ts";
-import type { CallSessionSnapshot } from "./call-store.ts";
+import { type CallSessionSnapshot, setCallCardHeight } from "./call-store.ts";
 import { Waveform } from "./waveform.tsx";
 
 const TRANSCRIPT_LINES = 4;
@@ -21,7 +21,10 @@ export function CallCardView({ call, initial }: { call: CallSessionSnapshot; ini
   const top = Math.max(useSafeAreaInsets().top, 20);
   const boxShadow = `0 4px 12px ${withAlpha(foreground, 0.18)}`;
   return (
-    <View style={[styles.place, { top: top + 52 }]}>
+    <View
+      onLayout={({ nativeEvent }) => setCallCardHeight(nativeEvent.layout.height)}
+      style={[styles.place, { top: top + 52 }]}
+    >
       <GlassSurface
         style={styles.card}
         fallbackStyle={[

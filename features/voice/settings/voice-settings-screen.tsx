@@ -11,7 +11,7 @@ import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { settingsKey, type SettingsTarget, settingsTarget } from "#ui/settings/settings-target.ts";
-import { useCallBotId } from "../call/call-store.ts";
+import { useCallBotId, useCallCardHeight } from "../call/call-store.ts";
 import {
   loadCallSoundsEnabled,
   loadWaitSoundEnabled,
@@ -24,8 +24,8 @@ import { useDeviceSwitch } from "./use-device-switch.ts";
 import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
 import { VoiceChoice } from "./voice-choice.tsx";
 
-/** The card of a call leads here, and would float over the first row. */
-const CALL_CARD_CLEARANCE = 88;
+/** The card of a call leads here, and would float over the rows, but for this much of its height. */
+const CARD_ABOVE_ROWS = 22;
 
 /** How replies are read aloud, for the account or for one space. */
 export function VoiceSettings() {
@@ -40,10 +40,11 @@ function VoicePage({ target }: { target: SettingsTarget }) {
   const { status, action, deviceVoice } = settings;
   const isAccount = target.scope === "account";
   const isOnCall = useCallBotId() !== undefined;
+  const cardHeight = useCallCardHeight();
   if (status?.managed) return <ManagedNotice status={status} />;
   return (
     <SettingsPage>
-      {isOnCall ? <View style={{ height: CALL_CARD_CLEARANCE }} /> : null}
+      {isOnCall ? <View style={{ height: cardHeight - CARD_ABOVE_ROWS }} /> : null}
       <SettingsStatus load={settings.load} action={action} />
       <SettingsError text={deviceVoice.error} />
       <Speakers settings={settings} isAccount={isAccount} />

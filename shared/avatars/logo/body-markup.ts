@@ -11,9 +11,10 @@ type Stop = readonly [offset: number, color: string, opacity?: number];
 
 /**
  * The lit body and the hands, as an SVG document of 100 by 100. Nothing in it moves, so a device
- * paints its gradients and masks once and then only shifts the picture.
+ * paints its gradients and masks once and then only shifts the picture. `edge` holds the attributes
+ * of a line around the body.
  */
-export function logoBodyMarkup(palette: LogoAvatarPalette): string {
+export function logoBodyMarkup(palette: LogoAvatarPalette, edge?: object): string {
   const body = (paint: string) => filled(LOGO_BODY_PATH, paint);
   const sheets = (...paints: string[]) => paints.map((paint) => filled("M0 0H100V110H0Z", paint));
   return element("svg", { xmlns: "http://www.w3.org/2000/svg", viewBox: "0 0 100 100" }, [
@@ -38,6 +39,7 @@ export function logoBodyMarkup(palette: LogoAvatarPalette): string {
         filled(LOGO_LEFT_HAND_PATH, "left-light"),
         filled(LOGO_RIGHT_HAND_PATH, "right-light"),
       ]),
+      edge ? element("path", { d: LOGO_BODY_PATH, fill: "none", ...edge }) : "",
     ]),
   ]);
 }
@@ -78,7 +80,7 @@ function rimLights({ rim }: LogoAvatarPalette): string[] {
   ];
 }
 
-/** Nothing is escaped: all that is written here are numbers and the palette's own hex colors. */
+/** Nothing is escaped: all that is written here are numbers and hex colors of the app's own. */
 function element(name: string, attributes: object, children: readonly string[] = []): string {
   const pairs = Object.entries(attributes).map(([key, value]) => ` ${key}="${value}"`);
   return `<${name}${pairs.join("")}>${children.join("")}</${name}>`;

@@ -8,6 +8,8 @@ export const audio = fake((device) => {
     recorders: 0,
     played: new Array<string>(),
     formats: new Array<string>(),
+    /** The person leaves the app soon after they spoke, so the system pauses the recording. */
+    pausesRecordings: false,
   };
 
   class AudioPlayer extends device.SharedObject {
@@ -45,9 +47,11 @@ export const audio = fake((device) => {
     }
     record() {
       this.isRecording = true;
+      if (state.pausesRecordings) setTimeout(() => (this.isRecording = false), 300);
     }
     getStatus() {
-      return device.own({ metering: this.levels.shift() ?? -160 });
+      const metering = this.levels.shift() ?? -160;
+      return device.own(this.isRecording ? { metering } : {});
     }
     stop() {
       this.isRecording = false;

@@ -27,7 +27,7 @@ test("the device reads a message aloud, and holds a call until the goodbye", asy
   await phone.until("silence", () => !ear.isListening && audio.of(phone).players === 0);
 });
 
-test("without recognition, a call records clips and plays those of a provider", async () => {
+test("without recognition, a call records clips, though the app is left, and plays a provider's", async () => {
   const { phone } = await inChat();
   const sound = audio.of(phone);
   recognition.of(phone).isAvailable = false;
@@ -37,6 +37,7 @@ test("without recognition, a call records clips and plays those of a provider", 
   await phone.sees("Hear a sample");
   await phone.back();
 
+  sound.pausesRecordings = true;
   await phone.press("Call");
   await phone.press("Allow");
   await phone.press("Transcript");

@@ -1,4 +1,5 @@
 import { useState, useSyncExternalStore } from "react";
+import { atRest, beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import { canColor, hasTooManyLines, withShortMarkRuns } from "../parse/budget.ts";
 import type { CodeToken } from "./code-colors.ts";
@@ -69,7 +70,15 @@ function subscribe(listener: () => void) {
 
 async function load() {
   try {
-    loaded = (await import("./highlighter.ts")).highlight;
+    await beforeExtraScript();
+    const { highlight } = await import("./highlighter.ts");
+    // Its first two uses set it up. In one piece with the colouring, that would be felt.
+    for (const code of ["", "1"]) {
+      await atRest(0);
+      highlight(code, "js");
+    }
+    await atRest(0);
+    loaded = highlight;
     loads.notify();
   } catch {
     loading = undefined; // The code stays plain until the next block asks again.
