@@ -1,7 +1,7 @@
-import { type ReactNode, type RefObject, useLayoutEffect, useState } from "react";
-import { type LayoutChangeEvent, View, type ViewProps } from "react-native";
-import { createCellPlaces, onUserScroll } from "#platform/lists/cell-places.ts";
+import { type RefObject, useLayoutEffect, useState } from "react";
+import type { LayoutChangeEvent } from "react-native";
 import type { ListScrollEvent } from "#platform/lists/live-list.tsx";
+import type { LongListHandle } from "#platform/lists/long-list.tsx";
 import type { InboxSignal } from "../views/types.ts";
 import { createJumpTracker, type TrackedList } from "./jump-tracker.ts";
 import { UnreadJumpPills } from "./unread-jump-pills.tsx";
@@ -10,7 +10,7 @@ interface JumpPillsInput {
   /** One for each item of the list, as the keys are. */
   signals: readonly InboxSignal[];
   keys: readonly string[];
-  listRef: RefObject<{ scrollToOffset(to: { offset: number; animated: boolean }): void } | null>;
+  listRef: RefObject<LongListHandle | null>;
   topInset: number;
   bottomInset: number;
 }
@@ -18,59 +18,29 @@ interface JumpPillsInput {
 /** Pills that lead to unread chats out of sight. `listProps` go onto the list, `overlay` over it. */
 export function useUnreadJumpPills({ signals, keys, listRef, ...insets }: JumpPillsInput) {
   const { topInset, bottomInset } = insets;
-  const [{ tracker, listProps, update }] = useState(() => followList(insets));
+  const [{ tracker, listProps }] = useState(() => followList(insets));
   useLayoutEffect(() => {
     const scrollTo = (offset: number, animated: boolean) =>
       listRef.current?.scrollToOffset({ offset, animated });
-    update({ keys, topInset, bottomInset, scrollTo });
-  }, [update, keys, topInset, bottomInset, listRef]);
+    tracker.update({ keys, topInset, bottomInset, scrollTo });
+  }, [tracker, keys, topInset, bottomInset, listRef]);
   return {
     listProps,
+    /** Which items can be seen. */
+    range: tracker.range,
     overlay: <UnreadJumpPills tracker={tracker} signals={signals} {...insets} />,
   };
 }
 
-interface InboxCellProps extends Pick<ViewProps, "style" | "onLayout"> {
-  cellKey: string;
-  children: ReactNode;
-  /** The list keeps the focused cell rendered. */
-  onFocusCapture?: ViewProps["onFocusCapture"];
-}
-
 function followList(insets: Pick<TrackedList, "topInset" | "bottomInset">) {
   const tracker = createJumpTracker({ ...insets, keys: [], scrollTo: () => {} });
-  const places = createCellPlaces();
-
-  function InboxCell({ cellKey, style, onLayout, onFocusCapture, children }: InboxCellProps) {
-    function measure(event: LayoutChangeEvent) {
-      onLayout?.(event);
-      const { y, height } = event.nativeEvent.layout;
-      // In a browser a covered screen has no size.
-      if (height > 0) tracker.onCells([[cellKey, { y, height }]]);
-    }
-    return (
-      <View
-        ref={(view) => places.keep(cellKey, view)}
-        style={style}
-        onLayout={measure}
-        onFocusCapture={onFocusCapture}
-      >
-        {children}
-      </View>
-    );
-  }
-
   return {
     tracker,
-    update(list: TrackedList) {
-      tracker.update(list);
-      tracker.onCells(places.read());
-    },
     listProps: {
-      CellRendererComponent: InboxCell,
       scrollEventThrottle: 16,
       scrollToOverflowEnabled: true,
-      ...onUserScroll(tracker.stopJump),
+      onRowPlaces: tracker.onCells,
+      onUserScroll: tracker.stopJump,
       onScroll: ({ nativeEvent }: ListScrollEvent) =>
         tracker.onView({
           offset: nativeEvent.contentOffset.y,
@@ -79,10 +49,7 @@ function followList(insets: Pick<TrackedList, "topInset" | "bottomInset">) {
         }),
       onLayout: ({ nativeEvent }: LayoutChangeEvent) =>
         tracker.onView({ viewportHeight: nativeEvent.layout.height }),
-      onContentSizeChange(_width: number, height: number) {
-        tracker.onCells(places.read());
-        tracker.onContentHeight(height);
-      },
+      onContentSizeChange: (_width: number, height: number) => tracker.onContentHeight(height),
     },
   };
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from "react";
 import { Pressable, Text, useWindowDimensions, View } from "react-native";
 import { contextMenu } from "#platform/input/context-menu.ts";
-import { selfContained } from "#platform/lists/row-steps.ts";
+import { selfContained } from "#platform/lists/self-contained.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";

@@ -1,5 +1,5 @@
-import { useMemo, useRef, useState } from "react";
-import { FlatList, View } from "react-native";
+import { useEffect, useMemo, useRef, useState } from "react";
+import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import {
   AvatarViewportScope,
@@ -7,10 +7,11 @@ import {
   useScreenFocused,
 } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
-import { rowSteps } from "#platform/lists/row-steps.ts";
+import { LongList, type LongListHandle } from "#platform/lists/long-list.tsx";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
 import { pinnedReorderable } from "../organize/reorder-pinned.ts";
 import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
+import type { JumpTracker } from "../pills/jump-tracker.ts";
 import { useUnreadJumpPills } from "../pills/use-unread-jump-pills.tsx";
 import { InboxListFooter } from "../views/inbox-footer.tsx";
 import {
@@ -21,7 +22,7 @@ import {
 } from "../views/inbox-items.ts";
 import { useInboxRenderItem } from "../views/use-inbox-render-item.tsx";
 import { createHomeStyles } from "../views/styles.ts";
-import type { ColumnInsets, InboxItem, InboxRenderInput, InboxSpace } from "../views/types.ts";
+import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../views/types.ts";
 import { useArchivedCount } from "./use-archived-count.ts";
 import { inboxListItems } from "./inbox-contents.ts";
 import { useInboxDay } from "./use-inbox-day.ts";
@@ -53,7 +54,6 @@ export function InboxList({
   const spaceId = useInboxValue(store, ({ me }) => me?.spaceId);
   const hasFailed = useInboxValue(store, ({ failure }) => failure !== null);
   const isRefreshing = useInboxValue(store, (state) => state.isRefreshing);
-  const [{ viewport, onViewableItemsChanged }] = useState(createListViewport);
   const archivedCount = useArchivedCount(spaces, spaceId, isFocused);
   const items = useMemo(
     () => inboxListItems(spaces, collapsed, spaceId, t),
@@ -72,14 +72,16 @@ export function InboxList({
   });
 
   const isPinnedDragging = useInboxValue(store, (state) => state.isPinnedDragging);
-  const listRef = useRef<FlatList<InboxItem>>(null);
-  const { listProps, overlay } = useUnreadJumpPills({
+  const listRef = useRef<LongListHandle>(null);
+  const keys = useMemo(() => items.map(inboxItemKey), [items]);
+  const { listProps, overlay, range } = useUnreadJumpPills({
     signals: useMemo(() => items.map(inboxSignal), [items]),
-    keys: useMemo(() => items.map(inboxItemKey), [items]),
+    keys,
     listRef,
     topInset: 0,
     bottomInset: useSafeAreaInsets().bottom,
   });
+  const viewport = useAvatarViewport(range, keys);
 
   function refresh() {
     void refreshInbox(store);
@@ -89,30 +91,26 @@ export function InboxList({
   return (
     <AvatarViewportScope viewport={viewport}>
       <View style={styles.listArea}>
-        <FlatList
+        <LongList
           ref={listRef}
           {...listProps}
           scrollEnabled={!isPinnedDragging}
           style={styles.listArea}
           contentContainerStyle={[styles.list, { paddingLeft: left, paddingRight: right }]}
-          data={isErrorOnly ? [] : items}
-          keyExtractor={inboxItemKey}
+          items={isErrorOnly ? [] : items}
+          keyOf={inboxItemKey}
           renderItem={renderItem}
-          initialNumToRender={12}
-          {...rowSteps}
           refreshing={isRefreshing}
           onRefresh={refresh}
-          viewabilityConfig={anyPart}
-          onViewableItemsChanged={onViewableItemsChanged}
-          ListHeaderComponent={
+          header={
             <InboxNotices
               store={store}
               isErrorOnly={isErrorOnly}
               chooseInboxSpace={actions.chooseInboxSpace}
             />
           }
-          ListEmptyComponent={<EmptyInbox store={store} />}
-          ListFooterComponent={
+          empty={<EmptyInbox store={store} />}
+          footer={
             <InboxListFooter
               createHint={!isErrorOnly && inboxNeedsCreateHint(items)}
               archivedCount={archivedCount}
@@ -125,14 +123,16 @@ export function InboxList({
   );
 }
 
-const anyPart = { itemVisiblePercentThreshold: 1 };
-
-/** A list takes no other listener once it is there. */
-function createListViewport() {
-  const viewport = createAvatarViewport();
-  return {
-    viewport,
-    onViewableItemsChanged: ({ viewableItems }: { viewableItems: readonly { key: string }[] }) =>
-      viewport.update(viewableItems.map(({ key }) => key)),
-  };
+/** A row counts as visible with half of it, but its avatar moves as soon as any part can be seen. */
+function useAvatarViewport({ read, subscribe }: JumpTracker["range"], keys: readonly string[]) {
+  const [viewport] = useState(createAvatarViewport);
+  useEffect(() => {
+    function update() {
+      const range = read();
+      if (range) viewport.update(keys.slice(Math.max(0, range.first - 1), range.last + 2));
+    }
+    update();
+    return subscribe(update);
+  }, [viewport, read, subscribe, keys]);
+  return viewport;
 }

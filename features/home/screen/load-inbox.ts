@@ -8,6 +8,7 @@ import { loadSavedInbox, saveInbox } from "#client/saved/saved-inbox.ts";
 import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
+import { isSameRecord } from "#ui/hooks/keep.ts";
 import { appBadgeGeneration } from "#ui/lifecycle/app-badge.ts";
 import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";
@@ -32,7 +33,7 @@ export async function loadInbox(store: InboxStore): Promise<boolean | undefined>
     if (!hasSpace) throw new Error(t("Could not save the default space"));
     showContents(store, contentsOf(navigation, me));
     store.change({ loaded: { badgeGeneration }, failure: null });
-    save(navigation, me, { apiBase, sessionGeneration });
+    save(store, navigation, me, { apiBase, sessionGeneration });
     return true;
   } catch (error) {
     if (!isCurrent()) return undefined;
@@ -67,7 +68,11 @@ function showContents(store: InboxStore, contents: Partial<InboxContents>) {
   });
 }
 
+/** What each inbox last saved. To write a long one again with every poll would be felt. */
+const lastSaved = new WeakMap<InboxStore, InboxContents>();
+
 function save(
+  store: InboxStore,
   navigation: SpaceNavigation,
   me: Me,
   asked: { apiBase: string; sessionGeneration: number },
@@ -76,6 +81,10 @@ function save(
   const selectionId = selectedSpaceId();
   // Opening a chat of another space selects that one: it mustn't be remembered with these chats.
   if (selectionId !== spaceId) return;
+  const { bots, groups, botSections, spaces, me: shownMe } = store.read();
+  const contents = { bots, groups, botSections, spaces, me: shownMe };
+  if (isSameRecord(contents, lastSaved.get(store) ?? {})) return;
+  lastSaved.set(store, contents);
   saveInbox({ ...asked, userId: me.userId, spaceId, selectionId }, navigation, me);
 }
 

@@ -1,6 +1,6 @@
-import { type ReactElement, useCallback } from "react";
+import { memo, type ReactElement, useCallback } from "react";
 import { AvatarRow } from "#features/avatars/on-screen.tsx";
-import { keepRecord, useKept } from "#ui/hooks/keep.ts";
+import { isSameRecord, keepRecord, useKept } from "#ui/hooks/keep.ts";
 import { BotRow } from "../rows/bot-row.tsx";
 import { ChatBoundary } from "../rows/chat-boundary.tsx";
 import { GroupRow } from "../rows/group-row.tsx";
@@ -14,21 +14,29 @@ export function useInboxRenderItem(
   input: InboxRenderInput,
 ): (row: { item: InboxItem }) => ReactElement {
   const kept = useKept(input, keepRecord);
-  return useCallback(
-    ({ item }) => (
-      <ChatBoundary record={recordOf(item)}>
-        <InboxEntry item={item} input={kept} />
-      </ChatBoundary>
-    ),
-    [kept],
-  );
+  return useCallback(({ item }) => <InboxRow item={item} input={kept} />, [kept]);
 }
+
+interface InboxRowProps {
+  item: InboxItem;
+  input: InboxRenderInput;
+}
+
+const InboxRow = memo(
+  ({ item, input }: InboxRowProps) => (
+    <ChatBoundary record={recordOf(item)}>
+      <InboxEntry item={item} input={input} />
+    </ChatBoundary>
+  ),
+  // All items are made anew when one chat changes.
+  (last, next) => last.input === next.input && isSameRecord(last.item, next.item),
+);
 
 /** Stays the same object while the chat doesn't change, unlike the item around it. */
 const recordOf = (item: InboxItem) =>
   item.type === "bot" ? item.bot : item.type === "group" ? item.group : item;
 
-function InboxEntry({ item, input }: { item: InboxItem; input: InboxRenderInput }) {
+function InboxEntry({ item, input }: InboxRowProps) {
   switch (item.type) {
     case "pinned":
       return (

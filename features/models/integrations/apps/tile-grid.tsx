@@ -8,7 +8,7 @@ import {
   useState,
 } from "react";
 import { StyleSheet, View } from "react-native";
-import { selfContained } from "#platform/lists/row-steps.ts";
+import { selfContained } from "#platform/lists/self-contained.ts";
 import { keepIds } from "#ui/hooks/keep.ts";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
