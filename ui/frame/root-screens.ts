@@ -52,3 +52,18 @@ export const rootScreens = (t: Translate) => ({
     animation: "fade" as const,
   },
 });
+
+interface NamedRoute {
+  name: string;
+}
+
+/**
+ * As the router itself sorts the screens of a folder. Declared in any other order, they make it draw
+ * everything a second time right after the first.
+ */
+export const inRouterOrder = (a: NamedRoute, b: NamedRoute): number =>
+  Number(isIndex(b)) - Number(isIndex(a)) ||
+  a.name.length - b.name.length ||
+  (a.name < b.name ? -1 : 1);
+
+const isIndex = ({ name }: NamedRoute) => name === "index" || name.startsWith("(");
