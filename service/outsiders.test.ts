@@ -35,6 +35,13 @@ test("faults can only be ordered where a test has asked for them", async () => {
   expect(await (await start({ faults: true })).post("/dev/fault", fault)).toBe(200);
 });
 
+test("no account is made for an address that its own record would refuse", async () => {
+  const { post } = await start();
+  const body = { email: "ada@home", password: "correct horse" };
+  expect(await post("/api/auth/sign-up/email", body)).toBe(400);
+  expect(await post("/api/auth/email-otp/send-verification-otp", body)).toBe(400);
+});
+
 test("wrong codes and passwords count together, and a new code doesn't start over", async () => {
   const { url, post } = await start();
   await signUp(url, email);

@@ -7,6 +7,7 @@ export interface SentRequest {
   url: string;
   headers: Headers;
   body: unknown;
+  signal: AbortSignal | null | undefined;
 }
 
 type Answer = Response | Promise<Response>;
@@ -21,6 +22,7 @@ export function answerRequests(answer: (request: SentRequest) => Answer): SentRe
       path: new URL(url).pathname,
       headers: new Headers(headers),
       body: typeof body === "string" ? JSON.parse(body) : undefined,
+      signal,
     };
     sent.push(request);
     const reply = Promise.resolve(answer(request));

@@ -54,6 +54,11 @@ test("the keyboard finds its place again", async ({ page, server }) => {
   const account = page.getByRole("button", { name: "Account" });
   await account.press("Enter");
   await expect(page.getByRole("heading", { name: "Account" })).toBeVisible();
+  const remove = page.getByRole("button", { name: "Delete account" });
+  await remove.press("Enter"); // busy, and so without the focus, until the dialog comes
+  await expect(page.getByRole("button", { name: "Send deletion code" })).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(remove).toBeFocused();
   await page.keyboard.press("Escape");
   await expect(account).toBeFocused();
 

@@ -21,12 +21,35 @@ test("a wrong turn says what to do next", async ({ page, server }) => {
 
   await email.fill("ada@example.com");
   await page.getByRole("textbox", { name: "Password" }).fill("wrong horse");
-  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  const submit = page.getByRole("button", { name: "Sign in", exact: true });
+  await submit.press("Enter");
   await expect(page.getByRole("alert")).toHaveText("Wrong email or password");
+  await expect(submit).toBeFocused();
 
   await server.stop();
-  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await submit.click();
   await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
+});
+
+test("another server has to be one, and to answer", async ({ page, server }) => {
+  await page.goto("/");
+  await page.getByRole("button", { name: "Use a custom server" }).click();
+  const address = page.getByRole("textbox", { name: "Server" });
+  for (const [typed, error] of [
+    ["my server", "That doesn’t look like a URL"],
+    ["http://127.0.0.1:9", "Could not reach that server"],
+  ] as const) {
+    await address.fill(typed);
+    await address.press("Enter");
+    await expect(page.getByRole("alert")).toHaveText(error);
+  }
+  // The same service under another name.
+  const { host } = new URL(server.url.replace("127.0.0.1", "localhost"));
+  await address.fill(`http://${host}`);
+  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByRole("button", { name: `Custom server ${host}` }).click();
+  await page.getByRole("button", { name: "Use default server" }).click();
+  await expect(page.getByRole("button", { name: "Use a custom server" })).toBeVisible();
 });
 
 test("only one tab runs the app, and another can take over", async ({ context, page, server }) => {

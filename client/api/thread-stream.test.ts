@@ -98,7 +98,7 @@ test("events for someone who has left are dropped", async () => {
 
 test("a silent stream ends, one with heartbeats doesn't", async () => {
   vi.useFakeTimers();
-  const { send, ended } = openStream(() => {});
+  const { send, ended, sent } = openStream(() => {});
   const isOver = vi.fn<() => void>();
   void ended.then(isOver);
   await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT_MS - 1);
@@ -107,6 +107,16 @@ test("a silent stream ends, one with heartbeats doesn't", async () => {
   expect(isOver).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(isOver).toHaveBeenCalledOnce();
+  expect(sent[0]?.signal?.aborted).toBe(true);
+});
+
+test("a server that never answers is given up", async () => {
+  vi.useFakeTimers();
+  answerRequests(noAnswer);
+  const { signal } = new AbortController();
+  const ended = subscribeThread({ botId: "b" }, 0, () => {}, signal).catch(() => "given up");
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT_MS);
+  expect(await ended).toBe("given up");
 });
 
 test("leaving ends a stream without a failure, but not a request", async () => {

@@ -1,6 +1,7 @@
 import type { ProductEvent } from "#contract/messages/events.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { cancelResponseBody, releaseReader } from "#shared/net/bounded-response.ts";
+import { anySignal } from "#shared/net/cancellation.ts";
 import { isServerUnreachable, isUnreachableStatus } from "#shared/net/failures.ts";
 import { displayIdentityEvent } from "#shared/text/display-identity.ts";
 import { isSessionCurrent } from "../session/note-session.ts";
@@ -27,7 +28,8 @@ export type ChatAddress = { botId: string } | { groupId: string };
 
 /**
  * Follows a thread live from what comes after `cursor` (-1 for all of it). Resolves when the stream
- * ends, falls silent or is aborted; callers then go on from their own cursor.
+ * ends, falls silent or is aborted, and fails when none comes. Callers then go on from their own
+ * cursor.
  */
 export async function subscribeThread(
   target: ChatAddress,
@@ -42,6 +44,9 @@ export async function subscribeThread(
   syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
   const feed = beginMobileAvatarFeed(target, cursor);
   const leaveFeed = () => mobileLogoAvatarActivity.resetSource(feed.source);
+  // A phone keeps the connection of a reader that was cancelled until more arrives, which on a silent
+  // one is never.
+  const connection = new AbortController();
 
   function deliver(frame: Uint8Array) {
     const event = eventIn(frame);
@@ -62,7 +67,7 @@ export async function subscribeThread(
   }
 
   try {
-    const response = await request(context, { ...target, cursor }, signal);
+    const response = await request(context, { ...target, cursor }, signal, connection);
     if (isCurrent()) noteServerReachable(!isUnreachableStatus(response.status));
     if (!response.ok || !response.body) {
       cancelResponseBody(response);
@@ -85,23 +90,35 @@ export async function subscribeThread(
     if (isCurrent() && !signal.aborted && isServerUnreachable(error)) noteServerReachable(false);
     throw error;
   } finally {
+    connection.abort();
     leaveFeed();
   }
 }
 
-function request({ apiBase, headers }: ApiRequestContext, input: object, signal: AbortSignal) {
-  return fetch(`${apiBase}/rpc/threads/subscribe`, {
-    method: "POST",
-    headers: {
-      "content-type": "application/json",
-      accept: "text/event-stream",
-      origin: "tovela://",
-      ...headers,
-    },
-    body: JSON.stringify({ json: input }),
-    credentials: "omit",
-    signal,
-  });
+async function request(
+  { apiBase, headers }: ApiRequestContext,
+  input: object,
+  signal: AbortSignal,
+  connection: AbortController,
+) {
+  // A phone that has changed its network may ask over a connection that is dead.
+  const silence = setTimeout(() => connection.abort(), IDLE_TIMEOUT_MS);
+  try {
+    return await fetch(`${apiBase}/rpc/threads/subscribe`, {
+      method: "POST",
+      headers: {
+        "content-type": "application/json",
+        accept: "text/event-stream",
+        origin: "tovela://",
+        ...headers,
+      },
+      body: JSON.stringify({ json: input }),
+      credentials: "omit",
+      signal: anySignal([signal, connection.signal]),
+    });
+  } finally {
+    clearTimeout(silence);
+  }
 }
 
 /**

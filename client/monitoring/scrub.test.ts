@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { cpuTime } from "#tests/cpu-time.ts";
 import { clientCorrelationHeaders, responseCorrelation } from "./correlation.ts";
 import { redactBindings, redactSensitiveText } from "./redact.ts";
 import {
@@ -29,9 +30,7 @@ test.for([
 
 test("long texts without an address take no longer than others", () => {
   const text = "a.".repeat(200_000);
-  const start = performance.now();
-  expect(redactSensitiveText(text)).toBe(text);
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(cpuTime(() => expect(redactSensitiveText(text)).toBe(text))).toBeLessThan(1000);
 });
 
 test("an error is copied with five links of its chain at most", () => {

@@ -32,7 +32,8 @@ export function normalizeApiBase(typed: string): AddressResult {
   const text = typed.trim();
   if (!text) return refuse(t("Enter a server URL"));
   const url = parse(/^[a-z][a-z\d+.-]*:\/\//i.test(text) ? text : `https://${text}`);
-  if (!url) return refuse(t("That doesn’t look like a URL"));
+  // Chromium writes a space in a host as "%20", where others find no address at all.
+  if (!url || url.hostname.includes("%")) return refuse(t("That doesn’t look like a URL"));
   if (url.protocol !== "https:" && url.protocol !== "http:") {
     return refuse(t("Use an http or https URL"));
   }

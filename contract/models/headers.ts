@@ -8,7 +8,7 @@ const invalid = "Invalid custom headers";
 
 /** The connection itself sets these, or they would carry another credential. */
 const reserved =
-  /^(?:authorization|cookie|host|content-length|content-type|transfer-encoding|connection|keep-alive|upgrade|te|trailer|expect|(?:proxy|sec)-.*)$/;
+  /^(?:authorization|cookie|host|content-length|content-type|transfer-encoding|connection|keep-alive|upgrade|te|trailer|expect)$|^(?:proxy|sec)-/;
 
 const folded = (name: string) => name.trim().toLowerCase();
 

@@ -1,7 +1,8 @@
 import type { ComponentType } from "react";
 import { Alert } from "react-native";
-import { asQuestion } from "./as-question.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
+import { appState } from "../runtime/app-state.ts";
+import { asQuestion } from "./as-question.ts";
 
 export interface AlertButton {
   text: string;
@@ -31,9 +32,51 @@ export interface AlertHostProps {
   okLabel: string;
 }
 
-export const showAlert: ShowAlert = (title, message, buttons, options) =>
-  // An empty list would leave Android's alert without any button.
-  Alert.alert(title, message, buttons?.length === 0 ? undefined : buttons, options);
+type Request = Parameters<ShowAlert>;
+
+const waiting: Request[] = [];
+let open: { request: Request; since: number } | undefined;
+
+export const showAlert: ShowAlert = (...request) => {
+  waiting.push(request);
+  showNext();
+};
+
+const isAway = () => appState.current() === "background";
+
+/** Android closes an alert for the next one, and loses one that comes while the app is away. */
+function showNext() {
+  if (open || isAway()) return;
+  const request = waiting.shift();
+  if (!request) return;
+  const own = { request, since: Date.now() };
+  open = own;
+  const closing = (then?: () => void) => () => {
+    if (open !== own) return;
+    open = undefined;
+    then?.();
+    showNext();
+  };
+  const [title, message, buttons = [], options] = request;
+  const shown: AlertButton[] = buttons.length > 0 ? buttons : [{ text: "OK" }];
+  Alert.alert(
+    title,
+    message,
+    shown.map((button) => ({ ...button, onPress: closing(button.onPress) })),
+    { ...options, onDismiss: closing(options?.onDismiss) },
+  );
+}
+
+/** An alert may be on its way when the app leaves. Shown again, it takes its own place. */
+const LOST_WITHIN_MS = 1000;
+
+appState.onChange(() => {
+  if (open && isAway() && Date.now() - open.since < LOST_WITHIN_MS) {
+    waiting.unshift(open.request);
+    open = undefined;
+  }
+  showNext();
+});
 
 export const askAlert = asQuestion(showAlert);
 

@@ -26,6 +26,9 @@ const views = ["HostView", "SingleChoiceSegmentedButtonRowView", "SegmentedButto
 
 export const isSegmentedRowAvailable = (): boolean => views.every(isComposeViewAvailable);
 
+/** Brings the row's 40 points to 44. */
+const touchSlop = { top: 2, bottom: 2 };
+
 /** The Compose views only draw. Over them lie those that take the touches and speak. */
 export function SegmentedRow<Value extends string>(props: SegmentedRowProps<Value>) {
   const { accessibilityLabel, value, onChange, options, disabled = false, colors } = props;
@@ -79,6 +82,7 @@ export function SegmentedRow<Value extends string>(props: SegmentedRowProps<Valu
               accessibilityLabel={`${accessibilityLabel}, ${option.label}`}
               accessibilityState={{ checked: chosen, selected: chosen, disabled }}
               disabled={disabled}
+              hitSlop={touchSlop}
               onPress={() => onChange(option.value)}
               style={styles.touch}
             />

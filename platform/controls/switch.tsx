@@ -41,6 +41,9 @@ export function Switch(props: SwitchProps) {
   );
 }
 
+/** Brings the view's 32 points to 44. */
+const touchSlop = { top: 6, bottom: 6 };
+
 /** The Compose view only draws. What lies around it takes the touches and speaks. */
 function ComposeSwitch({ value, onValueChange, disabled, colorScheme, ...props }: SwitchProps) {
   const { trackOn, trackOff, thumbOn, thumbOff, borderOff } = props.colors;
@@ -52,6 +55,7 @@ function ComposeSwitch({ value, onValueChange, disabled, colorScheme, ...props }
       accessibilityHint={props.accessibilityHint}
       accessibilityState={{ checked: value, disabled: disabled ?? false }}
       disabled={disabled}
+      hitSlop={touchSlop}
       onPress={() => onValueChange?.(!value)}
       style={{ flexShrink: 0 }}
     >

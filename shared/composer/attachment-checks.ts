@@ -3,6 +3,7 @@ import {
   attachmentSizeLabel,
   isAllowedAttachmentMimeType,
 } from "#contract/messages/attachments.ts";
+import { base64ToBytes } from "../net/base64.ts";
 
 export class AttachmentValidationError extends Error {
   override name = "AttachmentValidationError";
@@ -24,7 +25,7 @@ export function decodeAttachmentBase64(
   if (text.length % 4 !== 0 || !/^[A-Za-z0-9+/]+={0,2}$/.test(text)) {
     throw new AttachmentValidationError("Attachment content is not valid base64");
   }
-  const bytes = Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+  const bytes = base64ToBytes(text);
   if (bytes.length > limit) throw new AttachmentValidationError(tooLarge);
   return bytes;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { cpuTime } from "#tests/cpu-time.ts";
 import {
   authErrorMessage,
   credentialIssue,
@@ -64,6 +65,11 @@ test.for([
   ].map((message) => [new Error(message), "fallback"] as const),
 ] as const)("%o reads %j", ([failure, expected]) => {
   expect(userErrorMessage(failure, { offline: "offline", fallback: "fallback" })).toBe(expected);
+});
+
+test("a message of any length is judged at once", () => {
+  const texts = { offline: "", fallback: "" };
+  expect(cpuTime(() => userErrorMessage("1".repeat(200_000), texts))).toBeLessThan(1000);
 });
 
 test("sign-in forms learn which field to mend", () => {

@@ -17,14 +17,14 @@ const socketErrorCodes = new Set([
 /** Traces of code, of a protocol or of a parser, which tell a person nothing. */
 const technicalMessages = [
   /\[(?:body|query|params|headers)(?:\.[^\]]*)?\]/,
-  /\w+Exception\b/,
+  /\wException\b/,
   /^\w*Error:/,
   /\(at \S+:\d+|\bat \S+ \(\S+:\d+(?::\d+)?\)|\.(?:swift|kt|java|mm?|[cm]?[jt]sx?):\d+/,
   /^\s*[[{]/,
   /^rpc \S+ failed|\(\d{3}\)|\bstatus(?: code)? \d{3}\b/i,
   /\bE(?:CONN[A-Z]+|TIMEDOUT|NOTFOUND|AI_AGAIN|PIPE|HOSTUNREACH|NETUNREACH)\b/,
   /^[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+$/,
-  /\d+ bytes\b/,
+  /\d bytes\b/,
   /unexpected token|is not a function|cannot read propert|undefined is not|null is not an object|json parse error/i,
   /^input validation failed\b/i,
 ];

@@ -1,8 +1,14 @@
 /** To make one takes some milliseconds, on a phone many. */
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-function formatFor(locale: string, options: Intl.DateTimeFormatOptions) {
-  const key = `${locale} ${JSON.stringify(options)}`;
+/** Fails when the device doesn't know the locale. */
+export function dateFormat(
+  locale: string,
+  options: Intl.DateTimeFormatOptions,
+): Intl.DateTimeFormat {
+  // A format keeps to the time zone in which it was made, while its owner may travel on.
+  const zone = new Date().getTimezoneOffset();
+  const key = `${locale} ${zone} ${JSON.stringify(options)}`;
   const format = formats.get(key) ?? new Intl.DateTimeFormat(locale, options);
   formats.set(key, format);
   return format;
@@ -16,8 +22,8 @@ export function formatDate(
 ): string {
   if (Number.isNaN(date.getTime())) return "";
   try {
-    return formatFor(locale, options).format(date);
+    return dateFormat(locale, options).format(date);
   } catch {
-    return formatFor("en-US", options).format(date);
+    return dateFormat("en-US", options).format(date);
   }
 }

@@ -24,7 +24,7 @@ test.for([
 
 test("every second day stays at midnight when summer time begins", () => {
   const zone = "Europe/Berlin";
-  const anchor = zonedDateTime("2024-03-28", zone)!;
+  const anchor = zonedDateTime("2024-03-28T00:00:00.5", zone)!;
   const runs = [anchor];
   for (let run = 0; run < 3; run += 1) {
     runs.push(nextRoutineRunDate("0 0 */2 * *", anchor, runs.at(-1)!, zone));
@@ -35,6 +35,7 @@ test("every second day stays at midnight when summer time begins", () => {
     "2024-04-01T00:00:00",
     "2024-04-03T00:00:00",
   ]);
+  expect(runs.map((run) => run.getMilliseconds())).toEqual([500, 500, 500, 500]);
 });
 
 test("a schedule runs at the earliest of its expressions", () => {

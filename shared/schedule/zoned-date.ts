@@ -9,7 +9,8 @@ export const knownTimeZone = (zone = "UTC"): string => (isValidTimeZone(zone) ? 
 export const zonedDate = (instant: Date, zone?: string): CronDate =>
   new CronDate(instant, knownTimeZone(zone));
 
-export const instantOf = (date: CronDate): Date => date.getDate(false);
+/** The library itself drops the milliseconds. */
+export const instantOf = (date: CronDate): Date => new Date(date.getTime() + date.ms);
 
 const DATE_TIME =
   /^(\d{4}-\d{2}-\d{2})(?:[t ](\d{2}:\d{2})(?::(\d{2})(?:\.(\d+))?)?(z|[+-]\d{2}(?::?\d{2})?)?)?$/i;

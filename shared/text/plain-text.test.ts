@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 
+import { cpuTime } from "#tests/cpu-time.ts";
 import {
   escapePromptData,
   plainTextFromMarkdown,
@@ -55,9 +56,9 @@ test.each([
   "**a *",
   "<a@.",
 ])("a long text full of %j takes no longer than its length explains", (piece) => {
-  const started = performance.now();
-  plainTextFromMarkdown(piece.repeat(200_000 / piece.length), { maxSource: 200_000 });
-  expect(performance.now() - started).toBeLessThan(1000);
+  const text = piece.repeat(200_000 / piece.length);
+  const convert = () => plainTextFromMarkdown(text, { maxSource: text.length });
+  expect(cpuTime(convert)).toBeLessThan(1000);
 });
 
 test("cuts never halve a character", () => {

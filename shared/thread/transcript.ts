@@ -1,3 +1,4 @@
+import { dateFormat } from "../runs/format-date.ts";
 import { isDurableMessage } from "./live-messages.ts";
 import type { LoadedMessage } from "./loaded-thread.ts";
 
@@ -49,15 +50,10 @@ export function timeSeparatorIds(messages: readonly DatedMessage[]): Set<string>
   return ids;
 }
 
-const formats = new Map<string, Intl.DateTimeFormat>();
-
-/** Undefined when the device doesn't know the locale. To make a format is slow on a phone. */
+/** Undefined when the device doesn't know the locale. */
 function inLocale(time: Date, locale: string, options: Intl.DateTimeFormatOptions) {
-  const key = `${locale} ${JSON.stringify(options)}`;
   try {
-    const format = formats.get(key) ?? new Intl.DateTimeFormat(locale, options);
-    formats.set(key, format);
-    return format.format(time);
+    return dateFormat(locale, options).format(time);
   } catch {
     return undefined;
   }

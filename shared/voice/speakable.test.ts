@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { cpuTime } from "#tests/cpu-time.ts";
 import { narrateTool } from "./narrate-tool.ts";
 import { speakable } from "./speakable.ts";
 import { spokenDecision } from "./spoken-decision.ts";
@@ -29,9 +30,8 @@ test.each([
 test.each(["[", "[a](", "*a ", "`", "a/", " ", "- ", "|", "<http://", "~~a", "字"])(
   "a long run of %j is read in time",
   (piece) => {
-    const before = performance.now();
-    toUtterances(piece.repeat(100_000 / piece.length));
-    expect(performance.now() - before).toBeLessThan(5000);
+    const text = piece.repeat(100_000 / piece.length);
+    expect(cpuTime(() => toUtterances(text))).toBeLessThan(1000);
   },
 );
 

@@ -44,13 +44,7 @@ export function Dialog({ title, children, buttons, onClose }: DialogProps) {
         behavior="padding"
         style={[styles.overlay, { backgroundColor: tokens.overlay }]}
       >
-        <Pressable
-          {...withoutPressLook}
-          accessible={false}
-          tabIndex={-1}
-          onPress={onClose}
-          style={[StyleSheet.absoluteFill, styles.backdrop]}
-        />
+        {/* Before the backdrop, so that the focus starts in the dialog. */}
         <View accessibilityViewIsModal style={[styles.dialog, { backgroundColor: tokens.card }]}>
           <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
             <Text accessibilityRole="header" style={[styles.title, { color: tokens.foreground }]}>
@@ -60,6 +54,13 @@ export function Dialog({ title, children, buttons, onClose }: DialogProps) {
             <View style={styles.buttons}>{buttons}</View>
           </ScrollView>
         </View>
+        <Pressable
+          {...withoutPressLook}
+          accessible={false}
+          tabIndex={-1}
+          onPress={onClose}
+          style={[StyleSheet.absoluteFill, styles.backdrop]}
+        />
       </KeyboardAvoidingView>
     </Modal>
   );
@@ -127,8 +128,15 @@ export function DialogButton({ label, disabled, destructive, onPress }: DialogBu
 
 const styles = StyleSheet.create({
   overlay: { flex: 1, alignItems: "center", justifyContent: "center", padding: 24 },
-  backdrop: { cursor: "auto" },
-  dialog: { width: "100%", maxWidth: 560, flexShrink: 1, borderRadius: 28, overflow: "hidden" },
+  backdrop: { zIndex: 0, cursor: "auto" },
+  dialog: {
+    zIndex: 1,
+    width: "100%",
+    maxWidth: 560,
+    flexShrink: 1,
+    borderRadius: 28,
+    overflow: "hidden",
+  },
   content: { padding: 24, gap: 16 },
   title: { fontSize: 24, lineHeight: 32 },
   fieldAndError: { gap: 4 },

@@ -40,8 +40,8 @@ export function FormField(props: FormFieldProps) {
         style={[
           styles.field,
           isOnCard && styles.fieldOnCard,
-          error ? styles.wrongField : null,
           isFocused && styles.focusedField,
+          error ? styles.wrongField : null, // also while it is being mended
         ]}
       >
         <TextInput

@@ -33,7 +33,7 @@ export function FormPage({ headerHeight, footer, children }: FormPageProps) {
           keyboardDismissMode={keyboardDismissMode}
           contentContainerStyle={[styles.scroll, sides, !hasHeader && styles.middle]}
         >
-          <View style={styles.column}>{children}</View>
+          <View style={[styles.column, hasHeader && styles.columnBelowHeader]}>{children}</View>
         </ScrollView>
         {footer}
       </KeyboardAvoidingView>

@@ -11,6 +11,8 @@ export const createFormStyles = () =>
     scroll: { flexGrow: 1 },
     middle: { justifyContent: "center" },
     column: { width: "100%", maxWidth: 448, alignSelf: "center", padding: 24, gap: 24 },
+    // In line with the header's buttons and with the cards of other settings.
+    columnBelowHeader: { paddingHorizontal: 16, paddingTop: 12 },
     group: { gap: 12 },
     title: {
       fontSize: 28,

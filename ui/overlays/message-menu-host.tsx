@@ -132,7 +132,7 @@ function Group({ items }: { items: MessageMenuItem[] }) {
           style={({ pressed }) => [
             styles.item,
             index > 0 && { borderColor: tokens.border, borderTopWidth: StyleSheet.hairlineWidth },
-            pressed && { backgroundColor: tokens.muted },
+            pressed && { backgroundColor: tokens.accent }, // in the dark theme `muted` is the menu's own fill
           ]}
         >
           <NativeSymbol android={icon} size={20} />

@@ -33,8 +33,8 @@ export function SignInPage({ initialMode, openApp, onOpenServer }: SignInPagePro
       <Text role="heading" accessibilityLiveRegion="polite" style={styles.title}>
         {signInTitle(form.mode, isLinkSent || entersCode, t)}
       </Text>
-      {/* As high as the longest form, so that the title stays where it is. */}
-      <View style={{ minHeight: 312, gap: 24 }}>
+      {/* As high as the longest form with an error, so that the title stays where it is. */}
+      <View style={{ minHeight: 328, gap: 24 }}>
         {isLinkSent ? <LinkSent signIn={signIn} /> : <SignInBody signIn={signIn} />}
       </View>
     </FormPage>

@@ -29,7 +29,11 @@ export function usePasswordChange(close: () => void) {
 
   return {
     fields,
-    edit: (changed: Partial<typeof empty>) => setFields((last) => ({ ...last, ...changed })),
+    /** What was wrong may be right now. */
+    edit: (changed: Partial<typeof empty>) => {
+      setError(undefined);
+      setFields((last) => ({ ...last, ...changed }));
+    },
     error,
     isBusy,
     isReady,

@@ -1,4 +1,5 @@
 import { fake } from "../device.ts";
+import { system } from "./system.ts";
 
 const buttons = ["buttonPositive", "buttonNegative", "buttonNeutral"] as const;
 const actions = ["buttonClicked", "dismissed"];
@@ -8,7 +9,10 @@ type Dialog = Partial<Record<"title" | "message" | (typeof buttons)[number], str
 };
 type OnAction = (action: string, button?: string) => void;
 
-/** The system's alert. As in DialogModule.kt, a new one dismisses the one that is open. */
+/**
+ * The system's alert. As in DialogModule.kt, a new one dismisses the one that is open, and one that
+ * comes while the app is away is lost.
+ */
 export const alerts = fake((device) => {
   let open: { dialog: Dialog; onAction: OnAction } | undefined;
 
@@ -22,6 +26,7 @@ export const alerts = fake((device) => {
     "DialogManagerAndroid",
     {
       showAlert(dialog: Dialog, _onError: unknown, onAction: OnAction) {
+        if (system.of({ device }).isAway) return;
         close("dismissed");
         open = { dialog, onAction };
       },

@@ -17,7 +17,7 @@ function builtConfig(environment: Record<string, string>) {
 export const system = fake((device) => {
   const { language, hasScreenReader, environment, storage } = device.setup;
   const config = builtConfig(environment);
-  const seen = { restarts: 0, isSplashShown: true, announced: new Array<string>() };
+  const seen = { restarts: 0, isSplashShown: true, isAway: false, announced: new Array<string>() };
 
   const reactNativeVersion = { major: 0, minor: 88, patch: 2 };
   device.nativeModule(
@@ -82,7 +82,9 @@ export const system = fake((device) => {
   });
 
   return Object.assign(seen, {
-    moveTo: (state: "active" | "background") =>
-      device.emit("appStateDidChange", { app_state: state }),
+    moveTo(state: "active" | "background") {
+      seen.isAway = state === "background";
+      device.emit("appStateDidChange", { app_state: state });
+    },
   });
 });

@@ -1,7 +1,10 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { test } from "vitest";
-import { inChat, send } from "../app.ts";
+import { inChat, send, signedIn } from "../app.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
+import { network } from "../fakes/network.ts";
+import { system } from "../fakes/system.ts";
 import { switchOn } from "../phone.ts";
 
 test("a conversation, with a reply of each look", async () => {
@@ -37,4 +40,19 @@ test("without a server, a chat and its unsent message are there after the app wa
   await again.press(/^Ada/);
   await again.sees(/^Hi! Write/);
   await again.sees("are you there?");
+});
+
+test("a question that comes up while the app is away is asked on the return", async () => {
+  const { phone, server } = await signedIn();
+  await phone.press(/^Ada/);
+  await server.fault({ procedure: "aiConsent/status", delay: 300 });
+  await send(phone, "hi");
+  system.of(phone).moveTo("background");
+  await phone.until("what there is to ask", () =>
+    network.of(phone).answered.some((url) => url.endsWith("aiConsent/status")),
+  );
+  await sleep(300);
+  system.of(phone).moveTo("active");
+  await phone.press("Allow");
+  await phone.sees("Hi! Write help to see what I can do.");
 });
