@@ -85,11 +85,14 @@ export function saveInbox(
   if (!isIntegrationsScopeCurrent(scope) || me.userId !== scope.userId) return;
   const { sessionGeneration, ...verified } = scope;
   void saveVerifiedIntegrationsScope(sessionGeneration, verified);
-  void withSessionNamespace(scope).then(async (saved) => {
-    if (!saved) return;
-    await atRest(0); // A long inbox takes a while to write, and has to be shown first.
-    writeSavedInbox(saved, navigation, me);
-  });
+  void writeLater(scope, navigation, me);
+}
+
+/** A long inbox takes a while to write, and has to be shown first. */
+async function writeLater(scope: IntegrationsScope, navigation: SpaceNavigation, me: SavedMe) {
+  const saved = await withSessionNamespace(scope);
+  await atRest(0);
+  if (saved) writeSavedInbox(saved, navigation, me);
 }
 
 export function readSavedInbox(scope: SavedChatsScope): SavedInbox | null {
