@@ -1,6 +1,7 @@
 import type { Me } from "#contract/account/me.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Space, SpaceBot, SpaceGroup, SpaceNavigation } from "#contract/bots/spaces.ts";
+import { atRest } from "#platform/runtime/at-rest.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { displayIdentityResult } from "#shared/text/display-identity.ts";
 import { identitySource } from "#shared/text/identity-source.ts";
@@ -84,11 +85,14 @@ export function saveInbox(
   if (!isIntegrationsScopeCurrent(scope) || me.userId !== scope.userId) return;
   const { sessionGeneration, ...verified } = scope;
   void saveVerifiedIntegrationsScope(sessionGeneration, verified);
-  void withSessionNamespace(scope).then((saved) => {
-    // A long inbox takes a while to write, which is kept out of the frame that shows it.
-    if (saved) setTimeout(() => writeSavedInbox(saved, navigation, me));
-    return saved;
-  });
+  void writeLater(scope, navigation, me);
+}
+
+/** A long inbox takes a while to write, and has to be shown first. */
+async function writeLater(scope: IntegrationsScope, navigation: SpaceNavigation, me: SavedMe) {
+  const saved = await withSessionNamespace(scope);
+  await atRest(0);
+  if (saved) writeSavedInbox(saved, navigation, me);
 }
 
 export function readSavedInbox(scope: SavedChatsScope): SavedInbox | null {

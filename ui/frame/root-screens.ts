@@ -52,3 +52,19 @@ export const rootScreens = (t: Translate) => ({
     animation: "fade" as const,
   },
 });
+
+interface NamedRoute {
+  name: string;
+}
+
+/**
+ * As the router itself sorts the screens of a folder. Declared in any other order, they make it draw
+ * everything a second time right after the first.
+ */
+export function inRouterOrder(a: NamedRoute, b: NamedRoute): number {
+  if (isIndex(a) !== isIndex(b)) return isIndex(a) ? -1 : 1;
+  if (a.name.length !== b.name.length) return a.name.length - b.name.length;
+  return a.name < b.name ? -1 : 1;
+}
+
+const isIndex = ({ name }: NamedRoute) => name === "index" || name.startsWith("(");

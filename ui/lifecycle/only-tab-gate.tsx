@@ -1,42 +1,47 @@
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect, useSyncExternalStore } from "react";
 import { View } from "react-native";
 import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { files } from "#platform/device/files.ts";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
+import { createStore } from "#shared/state/store.ts";
 import { loadAppearancePreference, useMobileTokens } from "../theme/appearance.ts";
 import { PlainPage } from "../frame/plain-page.tsx";
 
+type TabState = "waiting" | "open" | "in another tab";
+
+const tab = createStore<TabState>("waiting");
 /** Asked once: to a second question this tab would hear that the app already runs, namely here. */
 let claim: Promise<boolean> | undefined;
 
-/** A browser that has no way to tell lets the app run. */
-const claimTab = () => (claim ??= onlyTab.claim().catch(() => true));
+/**
+ * Whether this is the only tab. Also asked before anything is drawn, so that the browser can answer
+ * meanwhile. One that has no way to tell lets the app run.
+ */
+export const claimTab = (): Promise<boolean> => (claim ??= claimOnce());
+
+const claimOnce = async () => enter(await onlyTab.claim().catch(() => true));
+
+async function enter(isOnlyTab: boolean) {
+  if (isOnlyTab) {
+    await files.ready().catch(() => {}); // the app then starts with what it can read
+  } else {
+    completeMobileStartup(); // this tab waits for a person, which is no stall
+    await Promise.all([loadAppearancePreference(), bootstrapI18n()]);
+  }
+  tab.set(isOnlyTab ? "open" : "in another tab");
+  return isOnlyTab;
+}
+
+const takeOver = async () => enter(await onlyTab.takeOver());
 
 /** Lets the app start once no other tab runs it, and once its files can be read. */
 export function OnlyTabGate({ children }: { children: ReactNode }) {
   const { t } = useI18n();
   const { background } = useMobileTokens();
-  const [state, setState] = useState<"waiting" | "open" | "in another tab">("waiting");
-
-  async function start(isOnlyTab: boolean) {
-    if (isOnlyTab) {
-      await files.ready().catch(() => {}); // the app then starts with what it can read
-      setState("open");
-      return;
-    }
-    completeMobileStartup(); // this tab waits for a person, which is no stall
-    await Promise.all([loadAppearancePreference(), bootstrapI18n()]);
-    setState("in another tab");
-  }
-
-  async function takeOver() {
-    claim = onlyTab.takeOver();
-    await start(await claim);
-  }
-
-  useEffect(() => void claimTab().then(start), []);
+  const state = useSyncExternalStore(tab.subscribe, tab.read);
+  useEffect(() => void claimTab(), []);
 
   if (state === "open") return children;
   if (state === "waiting") return <View style={{ flex: 1, backgroundColor: background }} />;

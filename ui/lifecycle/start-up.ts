@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useSyncExternalStore } from "react";
 import {
   completeMobileStartup,
   markMobileStartupMounted,
@@ -13,16 +13,20 @@ import { loadRemoteImagesPreference } from "#client/stores/remote-images.ts";
 import { loadResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { splash } from "#platform/runtime/splash.ts";
+import { createStore } from "#shared/state/store.ts";
 import { loadAppearancePreference } from "../theme/appearance.ts";
 import { loadInboxWidth } from "../split/split-view.ts";
 
+const progress = createStore({ isReady: false, appearanceLoaded: false });
+let running: Promise<void> | undefined;
+
 /** True once the screens can be drawn as the user set them up. Then the splash screen goes. */
 export function useStartUp(): boolean {
-  const [isReady, setReady] = useState(false);
-  const [appearanceLoaded, setAppearanceLoaded] = useState(false);
+  const { isReady, appearanceLoaded } = useSyncExternalStore(progress.subscribe, progress.read);
 
   useEffect(() => {
-    void startUp(() => setAppearanceLoaded(true)).then(() => setReady(true));
+    markMobileStartupMounted();
+    void startUp();
   }, []);
 
   useEffect(() => {
@@ -32,11 +36,14 @@ export function useStartUp(): boolean {
   return isReady;
 }
 
-async function startUp(onAppearance: () => void): Promise<void> {
-  markMobileStartupMounted();
+/** Reads what the user has set up. Runs once, and may begin before anything is drawn. */
+export const startUp = (): Promise<void> => (running ??= loadSettings());
+
+async function loadSettings() {
   const server = trackMobileStartup("server", loadApiBase());
   const appearance = trackMobileStartup("appearance", loadAppearancePreference());
-  appearance.then(onAppearance, onAppearance);
+  const noteAppearance = () => progress.set({ ...progress.read(), appearanceLoaded: true });
+  appearance.then(noteAppearance, noteAppearance);
   await settled(
     [
       server,
@@ -47,6 +54,7 @@ async function startUp(onAppearance: () => void): Promise<void> {
     ],
     trackMobileStartup("language", bootstrapI18n()),
   );
+  progress.set({ ...progress.read(), isReady: true });
   resumeNotifications().catch(() => {});
 }
 

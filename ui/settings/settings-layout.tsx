@@ -12,7 +12,12 @@ import {
   type SheetNavigation,
 } from "./settings-sheet.ts";
 import { settingsRoutes } from "./settings-routes.ts";
+import { inRouterOrder } from "../frame/root-screens.ts";
 import { stackOptions } from "../frame/stack-options.ts";
+
+const screens = Object.entries(settingsRoutes)
+  .map(([name, route]) => ({ name, ...route }))
+  .toSorted(inRouterOrder);
 
 /** All settings are one entry among the app's screens, which closes as a whole. */
 export function SettingsLayout() {
@@ -42,7 +47,7 @@ export function SettingsLayout() {
         }),
       })}
     >
-      {Object.entries(settingsRoutes).map(([name, { title, isNamed }]) => (
+      {screens.map(({ name, title, isNamed }) => (
         <Stack.Screen
           key={name}
           name={name}

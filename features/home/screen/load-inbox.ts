@@ -1,7 +1,6 @@
 import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
 import type { Me } from "#contract/account/me.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
-import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { loadFailureKind } from "#client/errors/load-failure.ts";
 import { loadSavedInbox, saveInbox } from "#client/saved/saved-inbox.ts";
@@ -10,6 +9,7 @@ import { t } from "#i18n/t.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
 import { isSameRecord } from "#ui/hooks/keep.ts";
 import { appBadgeGeneration } from "#ui/lifecycle/app-badge.ts";
+import { askInbox } from "./ask-inbox.ts";
 import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";
 
@@ -26,7 +26,7 @@ export async function loadInbox(store: InboxStore): Promise<boolean | undefined>
 
   store.change({ notice: null, isLoading: true });
   try {
-    const [navigation, me] = await Promise.all([rpc("spaces/list"), rpc("me")]);
+    const [navigation, me] = await askInbox();
     if (!isCurrent()) return undefined;
     const hasSpace = await selectInitialSpace(me.spaceId);
     if (!isCurrent()) return undefined;

@@ -9,7 +9,7 @@ import { chatRouteParams } from "./chat-route-params.ts";
 import { threadHeaderLeft, threadHeaderRight } from "./header-buttons.tsx";
 import { threadEdgeOptions } from "./header-clearance.ts";
 
-interface ChatRoute {
+export interface ChatRoute {
   /** A route that isn't on the stack yet has none. */
   key?: string | undefined;
   params?: object | undefined;
