@@ -67,6 +67,7 @@ test("chats are pinned, silenced and sorted into sections, also in another space
   await expect(button(page, "Collapse Home")).toHaveCount(0);
   await expect(button(page, /^Nora, .*notifications silenced/)).toBeVisible();
   await button(page, "Collapse Work").click();
+  await expect(button(page, "Expand Work")).toHaveAccessibleDescription("1");
   await expect(row(page, "Nora")).toHaveCount(0);
 });
 
@@ -220,6 +221,20 @@ test("a group and a space are made, and the group is changed and deleted", async
   await expect(button(page, "Club")).toHaveAttribute("aria-pressed", "true");
 });
 
+test("a new bot takes nobody out of the chat that they have opened meanwhile", async ({
+  page,
+  server,
+}) => {
+  await orderFault(server.url, { procedure: "bots/create", delay: 1000 });
+  await button(page, "Create").click();
+  await button(page, "New bot").click();
+  const opened = page.waitForResponse("**/rpc/onboarding/start");
+  await tile(page, "Ada").click();
+  await opened;
+  await button(page, "Back").click();
+  await expect(button(page, /^New Bot/)).toBeVisible();
+});
+
 test("the pills lead to the unread chats of a long inbox, far below and above", async ({
   page,
 }) => {
@@ -259,6 +274,7 @@ test.describe("in a long chat", () => {
     await button(page, "Search").click();
     await expect(field(page, "Search")).toBeFocused();
     await page.keyboard.type("question 101");
+    await expect(button(page, "Ada, Message")).toHaveAccessibleDescription(/Question 101/);
     await button(page, "Ada, Message").click();
     const found = page.getByText("Question 101", { exact: true });
     await expect(found).toBeInViewport();

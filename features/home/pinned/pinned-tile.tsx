@@ -56,6 +56,7 @@ export function PinnedTile(props: PinnedTileProps) {
           style={({ pressed }) => [
             styles.pinnedTile,
             (isOpen || dropTarget) && styles.rowSelected,
+            isLifted && styles.pinnedLifted,
             pressed && !isLifted && styles.rowPressed,
           ]}
         >

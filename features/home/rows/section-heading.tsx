@@ -1,3 +1,4 @@
+import { useId } from "react";
 import { Pressable, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
@@ -21,6 +22,7 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
   const { mutedForeground } = useMobileTokens();
   const { key, title, collapsed, count, sectionId } = item;
   const state = { expanded: !collapsed };
+  const countId = useId();
   return (
     <View style={styles.sectionHeadingRow}>
       <Pressable
@@ -29,6 +31,8 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
         accessibilityState={state}
         {...ariaState("button", state)}
         accessibilityValue={collapsed ? { text: String(count) } : undefined}
+        // What a browser reads instead.
+        {...{ "aria-describedby": collapsed ? countId : undefined }}
         {...textPressLook}
         onPress={() => toggleCollapsed(key)}
         style={({ pressed }) => [styles.sectionToggle, pressed && styles.rowPressed]}
@@ -36,7 +40,11 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
         <Text numberOfLines={1} style={styles.sectionTitle}>
           {title}
         </Text>
-        {collapsed ? <Text style={styles.sectionCount}>{count}</Text> : null}
+        {collapsed ? (
+          <Text id={countId} style={styles.sectionCount}>
+            {count}
+          </Text>
+        ) : null}
         <SectionChevron collapsed={collapsed} />
       </Pressable>
       {sectionId ? (

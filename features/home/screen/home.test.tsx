@@ -6,6 +6,7 @@ import { changePassword } from "#client/session/account.ts";
 import { saveSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { stack } from "#tests/router.ts";
@@ -85,6 +86,15 @@ test("an archived bot leaves the inbox beside its chat at once", async () => {
   await rpc("bots/archive", { botId: current.bots.find(({ name }) => name === "Milo")!.id });
   act(notifyArchivedChatsChanged);
   await waitFor(() => expect(screen.queryByText("Milo")).toBeNull());
+});
+
+test("a chat that another device archives is counted below the list", async () => {
+  const { current } = await rpc("spaces/list");
+  open();
+  await screen.findByRole("button", { name: "Archived, 2" });
+  await rpc("bots/archive", { botId: current.bots.find(({ name }) => name === "Milo")!.id });
+  act(notifyChatNews); // or the next poll
+  expect(await screen.findByRole("button", { name: "Archived, 3" })).toBeDefined();
 });
 
 test("a server that is away leaves what was saved, and says so until it is back", async () => {

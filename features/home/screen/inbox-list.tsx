@@ -54,7 +54,7 @@ export function InboxList({
   const hasFailed = useInboxValue(store, ({ failure }) => failure !== null);
   const isRefreshing = useInboxValue(store, (state) => state.isRefreshing);
   const [{ viewport, onViewableItemsChanged }] = useState(createListViewport);
-  const archivedCount = useArchivedCount(spaceId, isFocused);
+  const archivedCount = useArchivedCount(spaces, spaceId, isFocused);
   const items = useMemo(
     () => inboxListItems(spaces, collapsed, spaceId, t),
     [spaces, collapsed, spaceId, t],

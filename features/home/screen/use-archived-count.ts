@@ -4,9 +4,18 @@ import {
   loadAllArchivedChats,
   onArchivedChatsChanged,
 } from "#client/stores/archived-chats.ts";
+import type { InboxSpace } from "../views/types.ts";
 
-/** How many chats are archived, counted again whenever the inbox comes to the front. */
-export function useArchivedCount(spaceId: string | undefined, isFocused: boolean): number {
+/**
+ * How many chats are archived, counted again whenever the inbox comes to the front or lists more or
+ * fewer chats: one may have been archived on another device.
+ */
+export function useArchivedCount(
+  spaces: readonly InboxSpace[],
+  spaceId: string | undefined,
+  isFocused: boolean,
+): number {
+  const listed = spaces.reduce((sum, { bots, groups }) => sum + bots.length + groups.length, 0);
   const none = { spaceId, bots: 0, groups: 0 };
   const [last, setLast] = useState(none);
   const requests = useRef(0);
@@ -25,7 +34,7 @@ export function useArchivedCount(spaceId: string | undefined, isFocused: boolean
     }
     void count();
     return onArchivedChatsChanged(() => void count());
-  }, [spaceId, isFocused]);
+  }, [spaceId, isFocused, listed]);
 
   const { bots, groups } = last.spaceId === spaceId ? last : none;
   return bots + groups;

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef } from "react";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
+import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { t } from "#i18n/t.ts";
 import type { ChatToOpen } from "#ui/frame/open-chat.ts";
 import type { CreateAction, InboxSpace } from "../views/types.ts";
@@ -21,18 +22,23 @@ export function useInboxActions(
 ) {
   const openChat = useOpenChat(isEmbedded);
   const tellSpace = useLatest(onSelectSpace);
+  const isShown = useIsShown();
   const isCreating = useRef(false);
 
   const createBot = useCallback(async () => {
     if (isCreating.current) return;
     isCreating.current = true;
     try {
-      await createInboxBot({ refreshBots: () => refreshInbox(store), openChat });
+      await createInboxBot({
+        refreshBots: () => refreshInbox(store),
+        // Whoever has gone elsewhere meanwhile finds the bot in the list.
+        openChat: (chat) => isShown.current && openChat(chat),
+      });
     } catch (error) {
       store.change({ notice: errorText(error, t("Could not create bot")) });
     }
     isCreating.current = false;
-  }, [store, openChat]);
+  }, [store, openChat, isShown]);
 
   const openInSpace = useCallback(
     (chat: ChatToOpen) => {
@@ -75,6 +81,15 @@ export function useInboxActions(
       [store, createBot],
     ),
   };
+}
+
+function useIsShown() {
+  const isFocused = useScreenFocused();
+  const latest = useRef(isFocused);
+  useEffect(() => {
+    latest.current = isFocused;
+  }, [isFocused]);
+  return latest;
 }
 
 function useLatest(onSelectSpace: OnSelectSpace | undefined): OnSelectSpace {

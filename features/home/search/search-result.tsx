@@ -1,3 +1,4 @@
+import { useId } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
@@ -22,12 +23,14 @@ export function SearchResult({ row, onPress }: { row: SearchRow; onPress: () => 
   const home = useThemedStyles(createHomeStyles);
   const { foreground } = useMobileTokens();
   const { title, label, preview } = row;
+  const previewId = useId();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label ? `${title}, ${label}` : title}
-      // Several hits in one chat differ only in this.
+      // Several hits in one chat differ only in this. The second property is for browsers.
       accessibilityHint={preview}
+      {...{ "aria-describedby": previewId }}
       onPress={onPress}
       android_ripple={androidRipple(withAlpha(foreground, 0.12))}
       style={[home.row, styles.row, pressShape]}
@@ -40,7 +43,7 @@ export function SearchResult({ row, onPress }: { row: SearchRow; onPress: () => 
           </Text>
           <Text style={home.time}>{label}</Text>
         </View>
-        <Text numberOfLines={1} style={home.preview}>
+        <Text id={previewId} numberOfLines={1} style={home.preview}>
           {preview}
         </Text>
       </View>

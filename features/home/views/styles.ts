@@ -161,6 +161,11 @@ const tileStyles = () =>
       paddingHorizontal: 4,
       borderRadius: 16,
     },
+    // Covers the tile below it, whose name would show through.
+    pinnedLifted: {
+      backgroundColor: native.page,
+      boxShadow: "0 2px 6px rgba(0, 0, 0, 0.22)",
+    },
     pinnedName: {
       maxWidth: "100%",
       fontSize: 13,

@@ -6,6 +6,9 @@ const speaker = vi.hoisted(() => ({ heard: new Array<string>(), report: (_status
 
 vi.mock("#platform/media/audio-player.ts", () => ({
   newAudioPlayer: () => ({
+    get playing() {
+      return speaker.heard.at(-1) === "play";
+    },
     play: () => speaker.heard.push("play"),
     pause: () => speaker.heard.push("pause"),
     seekTo: async () => speaker.heard.push("rewind"),
@@ -28,6 +31,8 @@ function open(load = async () => "clip") {
 test("a clip plays, pauses, and after its end begins again", async () => {
   const { toggle, shown } = open();
   for (let press = 0; press < 3; press++) await toggle();
+  speaker.report({ playing: false, didJustFinish: false });
+  expect(shown.playing).toBe(true);
   speaker.report({ playing: true, didJustFinish: true });
   expect(shown.playing).toBe(false);
   await toggle();

@@ -51,7 +51,8 @@ export function createAttachmentAudioPlayer(
       if (status.error || status.playbackState === "failed") return fail();
       const { currentTime, duration, didJustFinish } = status;
       isFinished ||= didJustFinish;
-      return publish({ playing: status.playing && !didJustFinish, currentTime, duration });
+      // In a browser, the status that tells of a loaded clip says that it isn't playing.
+      return publish({ playing: player.playing && !didJustFinish, currentTime, duration });
     });
     held = { player, unsubscribe: () => subscription.remove() };
   }

@@ -8,7 +8,7 @@ import type { MessageBubbleProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { isBlockOf } from "./message-presentation.ts";
 import { MessageTextCard } from "./message-text-card.tsx";
-import type { MessageSender } from "./sender-line.tsx";
+import { type MessageSender, SenderLine } from "./sender-line.tsx";
 
 export interface DefaultPresentationProps extends MessageBubbleProps {
   sender: MessageSender | undefined;
@@ -20,6 +20,7 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
   const { message, botId, actionProps, sender, onChoiceDismissed, onOpenComputer } = props;
   const { blocks, role } = message;
   const { onLongPress: _, ...accessibility } = actionProps;
+  const segments = messagePresentationSegments(blocks);
   // In a group `botId` is just its first member, whose computer this need not be.
   const computerBotId = message.botId ?? (props.groupId ? undefined : botId);
   const openComputer = computerBotId
@@ -29,7 +30,8 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
     <View
       style={[bubbleStyles.column, { alignItems: role === "user" ? "flex-end" : "flex-start" }]}
     >
-      {messagePresentationSegments(blocks).map((segment, index) => (
+      {segments.length === 0 ? <SenderLine role={role} sender={sender} isShown={false} /> : null}
+      {segments.map((segment, index) => (
         <MessageTextCard
           key={index}
           message={{ ...message, blocks: segment.blocks }}

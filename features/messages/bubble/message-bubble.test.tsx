@@ -54,6 +54,15 @@ test("a question that is answered or lapsed takes no answer", () => {
   expect(screen.queryAllByRole("button")).toEqual([]);
 });
 
+test("cards tell a screen reader whose they are", () => {
+  const app = { provider: "mail", name: "Mail", description: "", logo: null } as const;
+  show([{ kind: "ask", text: "Which file?" }]);
+  show([approval]);
+  show([{ kind: "choice", question: "Which file?", options: [] }]);
+  show([{ kind: "app_connect", status: "pending", ...app }]);
+  expect(screen.queryAllByText("Ada")).toHaveLength(4);
+});
+
 test("a tool server that waits for approval shows beside a text", () => {
   const server = { kind: "mcp_approval", name: "Files", serverId: "s" } as const;
   const state = { transport: "sse", endpoint: null, needsOAuth: false, status: "pending" } as const;

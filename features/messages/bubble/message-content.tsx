@@ -16,6 +16,7 @@ import { ChannelLine } from "./channel-line.tsx";
 import { DefaultPresentation } from "./default-presentation.tsx";
 import { messagePresentation } from "./message-presentation.ts";
 import { PeerChip } from "./peer-chip.tsx";
+import { SenderLine } from "./sender-line.tsx";
 
 function senderOf({ message, members, botName, bots }: MessageBubbleProps, background: string) {
   if (message.role !== "bot") return undefined;
@@ -30,6 +31,8 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
   const { message, members, actionProps, canAnswer, canDismiss, onAnswer } = props;
   const tokens = withUserBubble(useMobileTokens(), props.userBubble);
   const shown = messagePresentation(message.blocks);
+  const sender = senderOf(props, tokens.muted);
+  const spokenSender = <SenderLine role={message.role} sender={sender} isShown={false} />;
   const appCards = <AppCards message={message} botId={props.botId} actionProps={actionProps} />;
 
   switch (shown.kind) {
@@ -44,6 +47,7 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
     case "question":
       return (
         <View style={bubbleStyles.column}>
+          {spokenSender}
           <AskBlock
             ask={shown.ask}
             canAnswer={canAnswer}
@@ -64,10 +68,16 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
     case "channel":
       return <ChannelLine block={shown.block} tokens={tokens} actionProps={actionProps} />;
     case "app_cards":
-      return <View style={bubbleStyles.column}>{appCards}</View>;
+      return (
+        <View style={bubbleStyles.column}>
+          {spokenSender}
+          {appCards}
+        </View>
+      );
     case "action_question":
       return (
         <View style={bubbleStyles.column}>
+          {spokenSender}
           <ActionQuestion
             ask={shown.ask}
             canAnswer={canAnswer}
@@ -84,13 +94,13 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
           <AttachmentBubble
             {...props}
             tokens={tokens}
-            sender={senderOf(props, tokens.muted)}
+            sender={sender}
             showsSender={props.showBotSenderName}
           />
           {appCards}
         </View>
       );
     case "text":
-      return <DefaultPresentation {...props} sender={senderOf(props, tokens.muted)} />;
+      return <DefaultPresentation {...props} sender={sender} />;
   }
 });

@@ -14,6 +14,6 @@ export const cardStyles = StyleSheet.create({
   titleRow: { flexDirection: "row", alignItems: "center", gap: 10 },
   buttonRow: { flexDirection: "row", flexWrap: "wrap", gap: 8 },
   buttonColumn: { gap: 8 },
-  /** Buttons in a row share its width. */
-  sharing: { flexGrow: 1 },
+  /** Two buttons have half of the row each, or a row each where a label needs more. */
+  sharing: { flexGrow: 1, minWidth: "48%" },
 });

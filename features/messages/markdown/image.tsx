@@ -145,7 +145,7 @@ function FittedImage({ source, label }: { source: string; label: string }) {
         onLoad={(loaded) => setSize(loaded.width > 0 && loaded.height > 0 ? loaded : unsized)}
         onError={() => setHasFailed(true)}
       />
-      {size ? null : <ActivityIndicator />}
+      {size || source.startsWith("data:") ? null : <ActivityIndicator />}
     </View>
   );
 }

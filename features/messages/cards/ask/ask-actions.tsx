@@ -58,7 +58,7 @@ function AnswerTiles({
             accessibilityState={state}
             {...ariaState("button", state)}
             disabled={isInactive}
-            onPress={() => void send(action.id)}
+            onPress={() => send(action.id)}
             android_ripple={androidRipple(withAlpha(tokens.foreground, 0.12))}
             style={[
               styles.tile,
