@@ -26,9 +26,12 @@ export const providerNameOf = (
   entry: Pick<ModelCatalogEntry, "provider" | "providerName">,
 ): string => entry.providerName ?? entry.provider;
 
+const isSelectable = (entry: ModelCatalogEntry, provider: string) =>
+  !entry.placeholder && isSameProvider(entry.provider, provider);
+
 /** The provider's entries that can be chosen. */
 export const selectableModels = (catalog: readonly ModelCatalogEntry[], provider: string) =>
-  catalog.filter((entry) => !entry.placeholder && isSameProvider(entry.provider, provider));
+  catalog.filter((entry) => isSelectable(entry, provider));
 
 /** The catalogue's id for a typed or saved one. A model that it doesn't list stays as typed. */
 export function resolveSelectableModelId(
@@ -43,8 +46,9 @@ export function resolveSelectableModelId(
   const alias = provider === "deepseek" ? deepseekAliases.get(wanted) : undefined;
   if (alias && alias !== typed) return alias;
 
+  // Lists resolve each of their hundreds of entries, so the usual case has to be quick.
+  if (catalog.some((entry) => entry.id === typed && isSelectable(entry, provider))) return typed;
   const models = selectableModels(catalog, provider);
-  if (models.some(({ id }) => id === typed)) return typed;
   const byId = models.filter(({ id }) => normalised(id) === wanted);
   const byLabel = models.filter(
     (model) => normalised(model.label) === wanted && !byId.includes(model),
