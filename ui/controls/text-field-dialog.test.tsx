@@ -34,15 +34,16 @@ test("an error is announced with its field", () => {
 
 const none = () => {};
 
+const savingWhile = (isScreenOpen: boolean) => (
+  <ScreenOpenContext value={isScreenOpen}>
+    <FallbackNameDialog draft="Ada" saving onChange={none} onSave={none} onClose={none} />
+  </ScreenOpenContext>
+);
+
 test("a dialog that can't close while it saves doesn't lie over the next screen", () => {
-  const screenThatIs = (open: boolean) => (
-    <ScreenOpenContext value={open}>
-      <FallbackNameDialog draft="Ada" saving onChange={none} onSave={none} onClose={none} />
-    </ScreenOpenContext>
-  );
-  const { rerender } = render(screenThatIs(true));
-  rerender(screenThatIs(false));
+  const { rerender } = render(savingWhile(true));
+  rerender(savingWhile(false));
   expect(screen.queryByRole("textbox")).toBeNull();
-  rerender(screenThatIs(true));
+  rerender(savingWhile(true));
   expect(screen.getByRole<HTMLInputElement>("textbox").value).toBe("Ada");
 });
