@@ -58,6 +58,7 @@ test("the focus stays in the chat when the button that had it goes", async ({ pa
 
   await send(page, "computer");
   await page.getByRole("article", { name: "Can you take over?" }).waitFor();
+  await page.waitForTimeout(500); // so soon after Send it would be a double tap's second
   await button(page, "Stop").press("Enter");
   await expect(composer(page)).toBeFocused();
 });

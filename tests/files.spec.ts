@@ -212,7 +212,8 @@ test("artifacts are listed, searched, shown in their versions and deleted", asyn
   await expect(shown.getByText("310 € each")).toBeVisible();
   await button(page, /^v3/).click();
   await page.getByText(/^v1 \(/).click();
-  await expect(shown.getByText("480 €")).toBeVisible();
+  // A look into the old version's frame fails at once when the frame goes.
+  await expect(() => expect(shown.getByText("480 €")).toBeVisible()).toPass();
   expect(await savedBy(page, "Share")).toBe("Lisbon_budget.html");
   await button(page, "Delete").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
