@@ -135,3 +135,18 @@ test.describe("under a finger", () => {
     await expect(composer(page)).toBeFocused();
   });
 });
+
+test("the device's new colours reach the whole page, though one goes back as they change", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1400, height: 900 });
+  await page.emulateMedia({ colorScheme: "dark" });
+  await chatWithAda(page, server);
+  await page.reload();
+  await composer(page).waitFor();
+  await page.emulateMedia({ colorScheme: "light" });
+  await page.goBack();
+  const lightGrey = "rgba(60, 60, 67, 0.7)";
+  await expect(page.getByText("Pick a chat")).toHaveCSS("color", lightGrey);
+});
