@@ -1,8 +1,12 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { onTestFinished } from "vitest";
 import { type Fault, orderFault } from "#service/faults.ts";
 import { type ServerOptions, startServer } from "#service/server.ts";
 import type { Setup } from "./device.ts";
 import { newStorage, type Phone, switchOn } from "./phone.ts";
+
+/** For so long a press beside "Send" counts as the second tap on it. */
+const DOUBLE_TAP_MS = 400;
 
 type Options = Partial<Setup> & { server?: ServerOptions };
 
@@ -60,4 +64,5 @@ export async function inChat(options?: Options) {
 export async function send(phone: Phone, text: string) {
   await phone.type(/^Message/, text);
   await phone.press("Send");
+  await sleep(DOUBLE_TAP_MS);
 }

@@ -8,7 +8,7 @@ export const audio = fake((device) => {
     recorders: 0,
     played: new Array<string>(),
     formats: new Array<string>(),
-    /** The person leaves the app soon after they spoke, so the system pauses the recording. */
+    /** The person leaves the app once they have spoken, so the system pauses the recording. */
     pausesRecordings: false,
   };
 
@@ -47,11 +47,12 @@ export const audio = fake((device) => {
     }
     record() {
       this.isRecording = true;
-      if (state.pausesRecordings) setTimeout(() => (this.isRecording = false), 300);
     }
     getStatus() {
+      if (!this.isRecording) return device.own({});
       const metering = this.levels.shift() ?? -160;
-      return device.own(this.isRecording ? { metering } : {});
+      if (state.pausesRecordings) this.isRecording = this.levels.length > 0;
+      return device.own({ metering });
     }
     stop() {
       this.isRecording = false;
