@@ -87,18 +87,21 @@ const ModelRow = memo(function ModelRow(props: ModelRowProps) {
         onPress={() => editor.setModelId(id)}
         style={styles.choice}
       />
-      <NativeSwitch
-        accessibilityLabel={id}
-        value={isDefault || isEnabled}
-        disabled={isBusy || isDefault}
-        onValueChange={(on) => editor.enableModel(id, on)}
-      />
+      <View style={styles.switch}>
+        <NativeSwitch
+          accessibilityLabel={id}
+          value={isDefault || isEnabled}
+          disabled={isBusy || isDefault}
+          onValueChange={(on) => editor.enableModel(id, on)}
+        />
+      </View>
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
-  choice: { flex: 1 },
+  row: { justifyContent: "center" },
+  choice: { paddingEnd: 80 },
+  switch: { position: "absolute", end: 16 },
   foundButton: { minHeight: 44, marginStart: 16 },
 });
