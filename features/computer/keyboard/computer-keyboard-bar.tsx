@@ -58,7 +58,8 @@ export function ComputerKeyboardBar({ active, onCommand }: ComputerKeyboardBarPr
 
   function toggleKeyboard() {
     if (!active) return;
-    keepsKeyboard.current = !isFocused;
+    // Who has keys of their own could not leave the field with Tab, nor type into the page itself.
+    keepsKeyboard.current = !isFocused && !textField.hasKeyboard();
     if (isFocused) field.current?.blur();
     else field.current?.focus();
   }
