@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { saveApiBase } from "#client/session/server-change.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
@@ -68,7 +68,7 @@ test("a reset waits for its answer, and then for the new status", async () => {
   await answerAlert("Reset computer?", "Cancel");
   choose("Reset computer");
   await answerAlert("Reset computer?", "Reset");
-  await vi.waitFor(() => expect(onChanged).toHaveBeenCalledOnce());
+  await waitFor(() => expect(onChanged).toHaveBeenCalledOnce());
   expect(sent).toMatchObject([{ path: "/rpc/computer/reset", body: { json: { botId: "bot" } } }]);
 
   become({ state: "stopped", canUpdate: true });
@@ -78,13 +78,13 @@ test("a reset waits for its answer, and then for the new status", async () => {
 test("another bot's work isn't reset, even if it began while the question stood open", async () => {
   const { sent, onChanged, become } = show();
   choose("Reset computer");
-  await vi.waitFor(() => expect(alerts).toHaveLength(1));
+  await waitFor(() => expect(alerts).toHaveLength(1));
   become({ busyBotName: "Grace" });
   for (const entry of screen.getAllByRole("button")) expect(entry).toHaveProperty("disabled", true);
   await answerAlert("Reset computer?", "Reset");
 
   become({ busyBotName: null });
   choose("Stop computer");
-  await vi.waitFor(() => expect(onChanged).toHaveBeenCalledOnce());
+  await waitFor(() => expect(onChanged).toHaveBeenCalledOnce());
   expect(sent.map(({ path }) => path)).toEqual(["/rpc/computer/stop"]);
 });
