@@ -57,7 +57,11 @@ function ResultAvatar({ row: { bot, group, kind } }: { row: SearchRow }) {
   if (bot) return <CandidateAvatar bot={bot} size={AVATAR_SIZE} />;
   return (
     <View style={[styles.circle, { backgroundColor: accent }]}>
-      <NativeSymbol android={kindIcons[kind] ?? "search"} size={24} color={mutedForeground} />
+      <NativeSymbol
+        android={kindIcons[kind] ?? "search-outline"}
+        size={24}
+        color={mutedForeground}
+      />
     </View>
   );
 }

@@ -70,7 +70,7 @@ export function InboxHeader(props: InboxHeaderProps) {
           accessibilityLabel={t("Search")}
           onPress={() => router.push("/search")}
         >
-          <NativeSymbol ios="magnifyingglass" android="search" size={20} />
+          <NativeSymbol ios="magnifyingglass" android="search-outline" size={20} />
         </HeaderButton>
         <HeaderButton accessibilityLabel={t("Create")} onPress={askWhatToCreate}>
           <NativeSymbol ios="plus" android="add" size={24} />
