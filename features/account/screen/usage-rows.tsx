@@ -12,12 +12,12 @@ interface UsageProps {
 export function UsageRow({ summary }: UsageProps) {
   const { t, locale } = useI18n();
   const tag = dateLocaleForUi(locale);
-  const detail =
-    summary &&
-    t("{runs} runs, {tokens} tokens", {
-      runs: formatCount(summary.runs, tag),
-      tokens: formatCount(summary.totalTokens, tag),
-    });
+  const detail = summary
+    ? t("{runs} runs, {tokens} tokens", {
+        runs: formatCount(summary.runs, tag),
+        tokens: formatCount(summary.totalTokens, tag),
+      })
+    : " "; // keeps its place free
   return (
     <SettingsRow title={t("Usage")} detail={detail} value={formatCost(summary?.costUsd, tag)} />
   );

@@ -47,9 +47,8 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
         <Text role="heading" style={[styles.name, { color: foreground }]}>
           {name}
         </Text>
-        {bot?.title ? (
-          <Text style={[styles.title, { color: mutedForeground }]}>{bot.title}</Text>
-        ) : null}
+        {/* Its line is there from the start, so that the rows below never move. */}
+        <Text style={[styles.title, { color: mutedForeground }]}>{bot?.title || " "}</Text>
       </View>
       <SettingsGroup>
         <SettingsRow

@@ -1,6 +1,7 @@
 import { router, Stack } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pluginSkillCount } from "#shared/integrations/installed-plugins.ts";
 import {
@@ -14,7 +15,7 @@ import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsEmpty, SettingsFailure } from "#ui/settings/settings-status.tsx";
+import { SettingsEmpty, SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { GitImportForm, SearchField } from "../fields.tsx";
 import { ListRow, SymbolSquare } from "../list-row.tsx";
 import { openPlugin, PluginRow } from "../plugin-row.tsx";
@@ -29,6 +30,7 @@ export function SkillsScreen() {
   const { t } = useI18n();
   const marketplace = useMarketplace();
   const installs = useLoad((signal) => rpc("capabilities/list", {}, { signal }));
+  const skills = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   const [isImporting, setImporting] = useState(false);
   const [repository, setRepository] = useState("");
   const [query, setQuery] = useState("");
@@ -42,11 +44,23 @@ export function SkillsScreen() {
     void marketplace.retry();
   }
 
+  const header = (
+    <Stack.Screen
+      options={trailingHeaderOptions(t("From GitHub"), () => setImporting((is) => !is))}
+    />
+  );
+  // Coming later, they would push the rest of the page down.
+  if (skills.data === undefined && skills.error === undefined) {
+    return (
+      <SettingsPage>
+        {header}
+        <SettingsLoading />
+      </SettingsPage>
+    );
+  }
   return (
     <SettingsPage>
-      <Stack.Screen
-        options={trailingHeaderOptions(t("From GitHub"), () => setImporting((is) => !is))}
-      />
+      {header}
       {isImporting && (
         <GitImportForm
           address={repository}
@@ -54,7 +68,7 @@ export function SkillsScreen() {
           onPreview={(params) => openPlugin(skillsOnly(params))}
         />
       )}
-      <OwnSkills />
+      <OwnSkills skills={skills.data ?? []} />
       <SettingsGroup label={t("Plugins")}>
         {plugins.map((install) => {
           const count = pluginSkillCount(install);
@@ -89,13 +103,12 @@ export function SkillsScreen() {
   );
 }
 
-function OwnSkills() {
+function OwnSkills({ skills }: { skills: AgentSkillCatalogEntry[] }) {
   const { t } = useI18n();
-  const { data } = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   return (
     <SettingsGroup label={t("Your skills")}>
-      {data
-        ?.filter(({ source }) => source !== "plugin")
+      {skills
+        .filter(({ source }) => source !== "plugin")
         .map(({ id, name, description }) => (
           <ListRow
             key={id}
