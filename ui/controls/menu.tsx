@@ -37,7 +37,7 @@ export function MenuPickerMenu<Key extends string>(props: MenuPickerMenuProps<Ke
       aria-disabled={disabled}
       pointerEvents={disabled ? "none" : "auto"}
       // In a browser a screen behind another one measures nothing.
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || undefined)}
+      onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
     >
       <MenuView
         title={label}

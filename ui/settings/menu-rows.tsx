@@ -57,7 +57,7 @@ export function MenuRow({ actions, menuButtonLabel, ...row }: MenuRowProps) {
     onPressAction: ({ nativeEvent }) => choose(nativeEvent.event),
   };
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || undefined)}>
+    <View onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}>
       <MenuView {...menuProps} ref={menu} shouldOpenOnLongPress={row.onPress !== undefined}>
         <SettingsRow
           {...(row.onPress ? withLongPress : asMenuAnchor)}

@@ -51,7 +51,9 @@ export function Account() {
     );
 
   const isUsageFirst = focus === "usage";
-  const usageRow = hasUsage ? <UsageRow summary={usage.data} /> : null;
+  const usageRow = hasUsage ? (
+    <UsageRow summary={usage.data} isLoading={!(me.error ?? usage.error)} />
+  ) : null;
   return (
     <SettingsPage>
       {isUsageFirst ? <SettingsGroup>{usageRow}</SettingsGroup> : null}
