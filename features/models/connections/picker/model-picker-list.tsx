@@ -13,7 +13,7 @@ import { type PickerLine, pickerLines } from "./picker-lines.ts";
 import { PickerRow } from "./picker-row.tsx";
 import { useLinePlaces } from "./use-line-places.ts";
 
-export interface ModelPickerListProps {
+interface ModelPickerListProps {
   choices: readonly ModelChoice[];
   connectChoices?: readonly ModelChoice[] | undefined;
   selectedKey: string;
