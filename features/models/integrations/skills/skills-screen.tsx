@@ -107,7 +107,7 @@ function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
           title={name}
           detail={description}
           chevron
-          onPress={() => router.push({ pathname: "/skill", params: { id } })}
+          onPress={() => router.navigate({ pathname: "/skill", params: { id } })}
         />
       ))}
       <ListRow
@@ -117,7 +117,7 @@ function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
           </SymbolSquare>
         }
         title={t("New skill")}
-        onPress={() => router.push("/skill")}
+        onPress={() => router.navigate("/skill")}
       />
     </SettingsGroup>
   );
