@@ -30,9 +30,11 @@ test("an app is found, added, renamed, mentioned and removed", async ({ page, se
   await (await signIn).close();
   await button(page, "Added").click();
   await expect(page.getByText("Wishlist search item")).toBeVisible();
-  await page.getByRole("textbox", { name: "Account label" }).fill("Presents");
+  const label = page.getByRole("textbox", { name: "Account label" });
+  await label.fill(" Presents ");
   await page.keyboard.press("Enter");
   await expect(button(page, "Remove Presents")).toBeVisible();
+  await expect(label).toHaveValue("Presents");
 
   await (await openComposer(page)).pressSequentially("@Pres");
   await expect(page.getByRole("option", { name: /Presents/ })).toBeVisible();

@@ -1,6 +1,6 @@
 import { t } from "#i18n/t.ts";
 import { asRecord } from "#shared/net/as-record.ts";
-import { cancelResponseBody, readBoundedJsonResponse } from "#shared/net/bounded-response.ts";
+import { cancelResponseBody, readBoundedText } from "#shared/net/bounded-response.ts";
 import { isUnreachableStatus } from "#shared/net/failures.ts";
 import { displayIdentityResult } from "#shared/text/display-identity.ts";
 import { errorText } from "../errors/error-text.ts";
@@ -13,6 +13,7 @@ import { identityLabels } from "./identity-labels.ts";
 import { isMomentCurrent, type Moment } from "./moment.ts";
 import { noteServerReachable } from "./reachability.ts";
 import { rememberOutput } from "./remembered-outputs.ts";
+import { readOnce } from "./repeated-answers.ts";
 import {
   type ApiRequestContext,
   captureApiRequestContext,
@@ -51,11 +52,14 @@ export async function exchange(call: Exchange): Promise<unknown> {
     cancelResponseBody(response);
     throw new Error(t("Update your server to use AI data sharing in this mobile version."));
   }
-  const { json } = asRecord(await readBody(response, signal));
-  if (!response.ok) return answerRefusal(call, response, json, headers);
-  const output = usableOutput(procedure, json);
-  await rememberOutput(procedure, output, moment, headers[SPACE_HEADER]);
-  return displayIdentityResult(procedure.split("/"), output, identityLabels());
+  const text = await readText(response, signal);
+  if (!response.ok) return answerRefusal(call, response, refusalOf(text), headers);
+  const labels = identityLabels();
+  return readOnce(procedure, text, labels, async () => {
+    const output = usableOutput(procedure, outputOf(text));
+    await rememberOutput(procedure, output, moment, headers[SPACE_HEADER]);
+    return displayIdentityResult(procedure.split("/"), output, labels);
+  });
 }
 
 async function post(
@@ -84,12 +88,27 @@ async function post(
   }
 }
 
-async function readBody(response: Response, signal: AbortSignal): Promise<unknown> {
+async function readText(response: Response, signal: AbortSignal): Promise<string> {
   try {
-    return await readBoundedJsonResponse(response, MAX_MOBILE_RPC_RESPONSE_BYTES, signal);
+    return await readBoundedText(response, MAX_MOBILE_RPC_RESPONSE_BYTES, signal);
   } catch (error) {
-    if (!response.ok && error instanceof SyntaxError) return {}; // the status says enough
     throw requestError(error, signal);
+  }
+}
+
+function outputOf(text: string): unknown {
+  try {
+    return asRecord(JSON.parse(text))["json"];
+  } catch (error) {
+    throw new Error(errorText(error), { cause: error });
+  }
+}
+
+function refusalOf(text: string): unknown {
+  try {
+    return outputOf(text);
+  } catch {
+    return undefined; // the status says enough
   }
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { resetI18n, setUiLocale } from "#i18n/locale.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { answerRequests, json, noAnswer, type SentRequest } from "#tests/network.ts";
 import { setCachedApiBase } from "../session/server.ts";
@@ -80,6 +81,21 @@ test.for([
   const error = await failureOf(rpc("me"));
   expect(error).toMatchObject({ message: "Something went wrong. Try again." });
   expect(error instanceof HttpError ? error.status : undefined).toBe(status);
+});
+
+test("a poll that brings the same chats brings the same object, until the language changes", async () => {
+  const nameless = { id: "b", name: "__bot_1__" };
+  const current = { id: "s", name: "Home", groups: [], botSections: [] };
+  let bots = [nameless];
+  answerRequests(() => json({ current: { ...current, bots }, spaces: [] }));
+  const first = await rpc("spaces/list");
+  expect(await rpc("spaces/list")).toBe(first);
+  bots = [nameless, nameless];
+  const second = await rpc("spaces/list");
+  expect(second.current.bots).toHaveLength(2);
+  await setUiLocale("de");
+  expect(await rpc("spaces/list")).not.toBe(second);
+  resetI18n();
 });
 
 test("every answer tells whether the server can be reached", async () => {

@@ -8,11 +8,15 @@ export class ResponseBodyTooLargeError extends Error {
 }
 
 /** Fails with a SyntaxError for a body that is empty or no JSON. */
-export async function readBoundedJsonResponse(
+export const readBoundedJsonResponse = async (
+  ...request: Parameters<typeof readBoundedText>
+): Promise<unknown> => JSON.parse(await readBoundedText(...request));
+
+export async function readBoundedText(
   response: Response,
   limit: number,
   signal?: AbortSignal,
-): Promise<unknown> {
+): Promise<string> {
   if (!Number.isSafeInteger(limit) || limit <= 0) {
     throw new Error("Response body limit must be a positive integer");
   }
@@ -24,7 +28,7 @@ export async function readBoundedJsonResponse(
   const read: ReadStep = (step) => (signal ? withAbort(step, signal, "Request aborted") : step);
   const { body } = response;
   const bytes = body ? await readBodyBytes(body, limit, tooLarge, read) : new Uint8Array();
-  return JSON.parse(new TextDecoder().decode(bytes));
+  return new TextDecoder().decode(bytes);
 }
 
 /** Wraps each wait for the network, and so can abort it. */

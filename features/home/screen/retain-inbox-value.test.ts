@@ -21,6 +21,8 @@ test("an equal answer changes nothing, a changed bot only what holds it", () => 
   expect(next).toEqual(answer);
   expect(next.bots[1]).toBe(shown.bots[0]);
   expect(next.groups).toBe(shown.groups);
+  expect(retainInboxValue(next, answer)).toBe(next);
+  expect(retainInboxValue(shown, answer)).toEqual(answer);
 });
 
 test.each<[unknown, unknown]>([
@@ -33,6 +35,7 @@ test.each<[unknown, unknown]>([
     [{ name: "Milo" }, { name: "Ada" }],
   ],
   [null, {}],
+  [undefined, {}],
   [{}, null],
 ])("%j becomes %j", (previous, next) => {
   expect(retainInboxValue(previous, next)).toStrictEqual(next);

@@ -22,6 +22,7 @@ test.each([
   ["-a\0b", "A repository URL cannot contain spaces or control characters."],
   ["--upload-pack=x", "A repository URL cannot start with a dash."],
   ["git@host:a/../b", "That does not look like a git repository path."],
+  ["git@host:", "That does not look like a git repository path."],
   ["https://host/a", "That does not look like a git repository path."],
   ["/srv/a/b", "Enter an https:// or ssh:// git URL."],
   ["ext::sh", "Only https:// and ssh:// git remotes are allowed."],

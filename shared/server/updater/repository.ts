@@ -12,7 +12,7 @@ interface Repository {
 const MAX_URL_LENGTH = 400;
 const MAX_BRANCH_LENGTH = 200;
 
-const shortForm = /^([\w.-]+)@([\w.-]+):([^:]+)$/;
+const shortForm = /^([\w.-]+)@([\w.-]+):([^:]*)$/;
 const plainName = /^[\w.-]+$/;
 const spaceOrControl = /[^!-~\u0080-\uFFFF]/;
 
