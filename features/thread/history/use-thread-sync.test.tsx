@@ -3,6 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 // oxlint-disable-next-line no-restricted-imports -- what that service writes
 import { longText } from "#service/agent/texts.ts";
+import { answerNext } from "#tests/next-answer.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { openThread, textsOf } from "./open-thread.fixture.ts";
 
@@ -91,11 +92,14 @@ test("older pages join without a gap, though a refresh comes between", async () 
   await talk(1, 50);
   const screen = await openLoaded();
   expect(shownTexts(screen)).toEqual(counted(21, 50));
-  await service.fault({ procedure: "threads/messages", delay: 2000 });
+  const before = screen.now.history.snap?.olderCursor ?? undefined;
+  const page = Promise.withResolvers<unknown>();
+  void answerNext("threads/messages", page.promise);
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();
   expect(shownTexts(screen)).toEqual(counted(25, 54));
+  page.resolve(await rpc("threads/messages", { botId, before }));
   await older;
   expect(shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
 

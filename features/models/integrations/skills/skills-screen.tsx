@@ -28,9 +28,9 @@ const skillsOnly = (params: PluginParams): PluginParams => ({ ...params, skillsO
 /** The person's own skills, the plugins that bring some, and the catalogue of skill packs. */
 export function SkillsScreen() {
   const { t } = useI18n();
+  const skills = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   const marketplace = useMarketplace();
   const installs = useLoad((signal) => rpc("capabilities/list", {}, { signal }));
-  const skills = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   const [isImporting, setImporting] = useState(false);
   const [repository, setRepository] = useState("");
   const [query, setQuery] = useState("");
@@ -40,6 +40,7 @@ export function SkillsScreen() {
   const status = installs.error === undefined ? marketplace.status : "partial";
 
   function retry() {
+    skills.retry();
     installs.retry();
     void marketplace.retry();
   }
@@ -49,8 +50,8 @@ export function SkillsScreen() {
       options={trailingHeaderOptions(t("From GitHub"), () => setImporting((is) => !is))}
     />
   );
-  // Coming later, they would push the rest of the page down.
-  if (skills.data === undefined && skills.error === undefined) {
+  // Coming later, the own skills would push the rest down. A search keeps its field, also on "Retry".
+  if (skills.data === undefined && skills.error === undefined && query === "") {
     return (
       <SettingsPage>
         {header}
@@ -68,7 +69,7 @@ export function SkillsScreen() {
           onPreview={(params) => openPlugin(skillsOnly(params))}
         />
       )}
-      <OwnSkills skills={skills.data ?? []} />
+      <OwnSkills skills={skills.data?.filter(({ source }) => source !== "plugin") ?? []} />
       <SettingsGroup label={t("Plugins")}>
         {plugins.map((install) => {
           const count = pluginSkillCount(install);
@@ -103,26 +104,24 @@ export function SkillsScreen() {
   );
 }
 
-function OwnSkills({ skills }: { skills: AgentSkillCatalogEntry[] }) {
+function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
   const { t } = useI18n();
   return (
     <SettingsGroup label={t("Your skills")}>
-      {skills
-        .filter(({ source }) => source !== "plugin")
-        .map(({ id, name, description }) => (
-          <ListRow
-            key={id}
-            leading={
-              <SymbolSquare>
-                <SkillSymbol size={17} />
-              </SymbolSquare>
-            }
-            title={name}
-            detail={description}
-            chevron
-            onPress={() => router.push({ pathname: "/skill", params: { id } })}
-          />
-        ))}
+      {skills.map(({ id, name, description }) => (
+        <ListRow
+          key={id}
+          leading={
+            <SymbolSquare>
+              <SkillSymbol size={17} />
+            </SymbolSquare>
+          }
+          title={name}
+          detail={description}
+          chevron
+          onPress={() => router.navigate({ pathname: "/skill", params: { id } })}
+        />
+      ))}
       <ListRow
         leading={
           <SymbolSquare>
@@ -130,7 +129,7 @@ function OwnSkills({ skills }: { skills: AgentSkillCatalogEntry[] }) {
           </SymbolSquare>
         }
         title={t("New skill")}
-        onPress={() => router.push("/skill")}
+        onPress={() => router.navigate("/skill")}
       />
     </SettingsGroup>
   );
