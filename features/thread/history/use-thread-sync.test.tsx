@@ -3,6 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 // oxlint-disable-next-line no-restricted-imports -- what that service writes
 import { longText } from "#service/agent/texts.ts";
+import { watchCalls } from "#tests/network.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { openThread, textsOf } from "./open-thread.fixture.ts";
 
@@ -25,7 +26,7 @@ let nonce = 0;
 const send = (text: string) =>
   rpc("threads/send", { botId, text, clientNonce: `nonce ${(nonce += 1)}` });
 
-const until = (isSo: () => unknown) => vi.waitUntil(isSo, { timeout: 9000, interval: 10 });
+const until = (isSo: () => unknown) => vi.waitUntil(isSo, { interval: 10 });
 
 /** Fills the thread with more messages than one page of the server holds. */
 async function talk(from: number, to: number) {
@@ -91,11 +92,12 @@ test("older pages join without a gap, though a refresh comes between", async () 
   await talk(1, 50);
   const screen = await openLoaded();
   expect(shownTexts(screen)).toEqual(counted(21, 50));
-  await service.fault({ procedure: "threads/messages", delay: 2000 });
+  await service.fault({ procedure: "threads/messages", held: true });
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();
   expect(shownTexts(screen)).toEqual(counted(25, 54));
+  await service.release();
   await older;
   expect(shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
 
@@ -150,31 +152,36 @@ test("a jump opens a window that grows until it joins the newest messages", asyn
   await until(() => !screen.now.scroll.showPinnedPage);
 });
 
+/** Jumps to the first message, whose page comes only after this has happened to the thread. */
+async function jumpWhile(screen: Screen, happens: () => Promise<unknown>) {
+  await service.fault({ procedure: "threads/messages", held: true });
+  const reads = watchCalls(/^threads\/get/);
+  const messageId = screen.now.visibleMessages[0]!.id;
+  const jump = screen.now.sync.applyMessageJump({ botId, messageId });
+  await until(() => reads[0]?.isAnswered);
+  await happens();
+  await service.release();
+  await jump;
+}
+
 test("a jump that took an old state of the thread catches up", async () => {
   await talk(1, 40);
   const screen = await openLoaded();
-  const target = screen.now.visibleMessages[0]!;
-  await service.fault({ procedure: "threads/messages", delay: 400 });
-  const jump = screen.now.sync.applyMessageJump({ botId, messageId: target.id });
-  await new Promise((resolve) => void setTimeout(resolve, 100));
-  await talk(41, 42);
-  await jump;
+  await jumpWhile(screen, () => talk(41, 42));
   expect(screen.now.scroll.showPinnedPage).toBe(true);
   expect(shownTexts(screen).slice(-3)).toEqual(counted(40, 42));
 });
 
 test("a jump in the middle of a reply leaves no hole in it", async () => {
   const screen = await openLoaded();
-  const target = screen.now.visibleMessages[0]!;
+  const written = () => textsOf(screen.now.history.snapRef.current?.messages).at(-1) ?? "";
+  const more = (before = written()) => until(() => written() !== before);
   await send("long");
-  await until(() => shownTexts(screen).at(-1)?.includes("Part 2"));
-  await service.fault({ procedure: "threads/messages", delay: 100 });
+  await until(() => written().includes("Part 2"));
   await service.fault({ procedure: "threads/get" });
   await service.fault({ procedure: "threads/get", status: 503 }); // no later refresh fills it
-  await screen.now.sync.applyMessageJump({ botId, messageId: target.id });
-  const written = () => textsOf(screen.now.history.snapRef.current?.messages).at(-1) ?? "";
-  const atJump = written();
-  await until(() => written() !== atJump);
+  await jumpWhile(screen, more);
+  await more();
   expect(longText.slice(0, written().length)).toBe(written());
 });
 
@@ -216,7 +223,7 @@ test("a thread that is opened at a message misses nothing that is written meanwh
   await service.fault({ procedure: "threads/messages", delay: 100 });
   const screen = await openLoaded(messages[0]!.id);
   await send("silence 1");
-  await expect.poll(() => shownTexts(screen), { timeout: 9000 }).toContain("silence 1");
+  await expect.poll(() => shownTexts(screen)).toContain("silence 1");
 });
 
 test("a covered thread goes on from its cursor, and then jumps to the message of a link", async () => {
