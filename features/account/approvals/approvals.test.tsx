@@ -2,7 +2,6 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { alerts } from "#tests/alerts.ts";
-import { watchCalls } from "#tests/network.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { ACCOUNT_SETTINGS, settingsTarget } from "#ui/settings/settings-target.ts";
@@ -47,10 +46,10 @@ test("a mode that was stored although its answer got lost is loaded again", asyn
 test("the answer for the account doesn't land on a space that is shown meanwhile", async () => {
   const { result, rerender } = await openSettings();
   await service.fault({ procedure: "autoReview/get", held: true });
-  const calls = watchCalls(/^autoReview\/set/);
   act(() => void result.current.setMode("never"));
   rerender(settingsTarget(service.spaceId));
-  await waitFor(() => expect(calls[0]?.isAnswered).toBe(true));
+  await waitFor(() => expect(result.current.pending).toBe(false));
+  expect(result.current.settings).toBeNull();
   await service.release();
   await waitFor(() => expect(result.current.settings).not.toBeNull());
   expect(result.current.settings?.mode).toBe("ask");
