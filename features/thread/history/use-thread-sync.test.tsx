@@ -37,6 +37,8 @@ async function talk(from: number, to: number) {
 const counted = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `silence ${from + index}`);
 const shownTexts = (screen: Screen) => textsOf(screen.now.visibleMessages);
+/** Also what isn't rendered yet. */
+const loadedTexts = (screen: Screen) => textsOf(screen.now.history.snapRef.current?.messages);
 
 const scrolledTo = (y: number, content: number) => ({
   nativeEvent: {
@@ -169,12 +171,12 @@ test("a jump that took an old state of the thread catches up", async () => {
   const screen = await openLoaded();
   await jumpWhile(screen, () => talk(41, 42));
   expect(screen.now.scroll.showPinnedPage).toBe(true);
-  expect(shownTexts(screen).slice(-3)).toEqual(counted(40, 42));
+  expect(loadedTexts(screen).slice(-3)).toEqual(counted(40, 42));
 });
 
 test("a jump in the middle of a reply leaves no hole in it", async () => {
   const screen = await openLoaded();
-  const written = () => textsOf(screen.now.history.snapRef.current?.messages).at(-1) ?? "";
+  const written = () => loadedTexts(screen).at(-1) ?? "";
   const more = (before = written()) => until(() => written() !== before);
   await send("long");
   await until(() => written().includes("Part 2"));
