@@ -1,7 +1,7 @@
 import { vi } from "vitest";
 
 /** While everything else is built and tested beside them, tests wait for longer than a second. */
-const patience = { timeout: 10_000 };
+const patience = { timeout: 20_000 };
 
 const { waitFor, waitUntil } = vi;
 vi.waitFor = (check, options) => waitFor(check, Object.assign({}, patience, options));

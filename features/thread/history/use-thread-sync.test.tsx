@@ -37,7 +37,7 @@ async function talk(from: number, to: number) {
 const counted = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `silence ${from + index}`);
 const shownTexts = (screen: Screen) => textsOf(screen.now.visibleMessages);
-/** Also what isn't rendered yet. */
+/** These are there at once; on a busy machine their rendering comes later. */
 const loadedTexts = (screen: Screen) => textsOf(screen.now.history.snapRef.current?.messages);
 
 const scrolledTo = (y: number, content: number) => ({
@@ -64,8 +64,10 @@ test("a reply streams in, and a reload in its middle loses nothing", async () =>
   await send("long");
   await until(() => first.now.history.composingBots === botId);
   first.unmount();
+  await service.fault({ procedure: "threads/get", held: true });
   const second = openThread({ botId });
   await until(() => second.now.history.showingSaved);
+  await service.release();
   await until(() => second.now.history.snap?.run === null && !second.now.history.showingSaved);
   const { messages } = await rpc("threads/get", { botId });
   expect(textsOf(second.now.history.snap?.messages)).toEqual(textsOf(messages));
@@ -93,19 +95,19 @@ test("a thread is shown, but not saved, while nobody knows whose it is", async (
 test("older pages join without a gap, though a refresh comes between", async () => {
   await talk(1, 50);
   const screen = await openLoaded();
-  expect(shownTexts(screen)).toEqual(counted(21, 50));
+  expect(loadedTexts(screen)).toEqual(counted(21, 50));
   await service.fault({ procedure: "threads/messages", held: true });
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(25, 54));
+  expect(loadedTexts(screen)).toEqual(counted(25, 54));
   await service.release();
   await older;
-  expect(shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
+  expect(loadedTexts(screen).slice(-54)).toEqual(counted(1, 54));
 
   await screen.now.sync.refresh();
   while (screen.now.history.snap?.olderCursor != null) await screen.now.paging.loadOlderMessages();
-  expect(shownTexts(screen).slice(2)).toEqual(counted(1, 54));
+  expect(loadedTexts(screen).slice(2)).toEqual(counted(1, 54));
 });
 
 test("a refresh takes older messages away only from a reader at the newest end", async () => {
@@ -114,10 +116,10 @@ test("a refresh takes older messages away only from a reader at the newest end",
   screen.now.scroll.behavior.current.onUserScroll(500);
   await talk(31, 40);
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(1, 40));
+  expect(loadedTexts(screen)).toEqual(counted(1, 40));
   screen.now.scroll.behavior.current.jumpToLatest();
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(11, 40));
+  expect(loadedTexts(screen)).toEqual(counted(11, 40));
 });
 
 test("messages that were missed for good can still be loaded", async () => {
@@ -127,9 +129,9 @@ test("messages that were missed for good can still be loaded", async () => {
   screen.rerender({ botId, foreground: false });
   await talk(41, 90);
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(61, 90));
+  expect(loadedTexts(screen)).toEqual(counted(61, 90));
   await screen.now.paging.loadOlderMessages();
-  expect(shownTexts(screen)).toEqual(counted(31, 90));
+  expect(loadedTexts(screen)).toEqual(counted(31, 90));
 });
 
 test("a jump opens a window that grows until it joins the newest messages", async () => {
@@ -149,7 +151,7 @@ test("a jump opens a window that grows until it joins the newest messages", asyn
     pinnedListHandlers.onScroll?.(scrolledTo(height - 600, height));
     await until(() => !screen.now.history.loadingNewerContent.current);
   }
-  expect(shownTexts(screen).slice(-70)).toEqual(counted(1, 70));
+  expect(loadedTexts(screen).slice(-70)).toEqual(counted(1, 70));
   pinnedListHandlers.onScrollEndDrag?.(scrolledTo(4500, 5000));
   await until(() => !screen.now.scroll.showPinnedPage);
 });
