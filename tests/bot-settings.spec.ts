@@ -135,10 +135,10 @@ test("a long list of models has a screen of its own, which hands its choice back
 }) => {
   await page.route("**/rpc/models/list", async (route) => {
     const { json } = await (await route.fetch()).json();
-    const more = Array.from({ length: 10 }, (_, n) => ({
+    const more = Array.from({ length: 40 }, (_, n) => ({
       ...json[0],
       id: `m${n}`,
-      label: `M${n}`,
+      label: `M${n}, whose name is too long for one line of a phone`,
     }));
     await route.fulfill({ json: { json: [...json, ...more] } });
   });
@@ -152,6 +152,11 @@ test("a long list of models has a screen of its own, which hands its choice back
   await expect(field(page, "Description")).toHaveValue("Typed before");
   await expect(page).not.toHaveURL(/model=/);
   await press(page, "Model");
+  await field(page, "Search").fill("M39");
+  await press(page, /^M39/);
+  await expect(button(page, "Model")).toContainText("M39");
+  await press(page, "Model");
+  await expect(button(page, /^M39/)).toBeInViewport({ ratio: 1 });
   await page.getByText("Space default").click();
   await expect(button(page, "Model")).toContainText("Space default");
 });

@@ -43,6 +43,8 @@ test("a person takes over, clicks and types, and the bot that waited goes on", a
   await page.keyboard.type("x");
   const typed = "Привет 你好 </script>\nx\t";
   await expect(notes).toHaveValue(typed);
+  await page.keyboard.press("Tab");
+  await expect(button(page, "Show keyboard")).toBeFocused();
 
   await page.waitForResponse((reply) => reply.request().postData()?.includes("x\\t") ?? false);
   await button(page, "Close computer").click();

@@ -30,9 +30,11 @@ test("an app is found, added, renamed, mentioned and removed", async ({ page, se
   await (await signIn).close();
   await button(page, "Added").click();
   await expect(page.getByText("Wishlist search item")).toBeVisible();
-  await page.getByRole("textbox", { name: "Account label" }).fill("Presents");
+  const label = page.getByRole("textbox", { name: "Account label" });
+  await label.fill(" Presents ");
   await page.keyboard.press("Enter");
   await expect(button(page, "Remove Presents")).toBeVisible();
+  await expect(label).toHaveValue("Presents");
 
   await (await openComposer(page)).pressSequentially("@Pres");
   await expect(page.getByRole("option", { name: /Presents/ })).toBeVisible();
@@ -147,7 +149,10 @@ test("a skill is written, offered after a slash, changed and deleted", async ({ 
   await (await openComposer(page)).pressSequentially("/wat");
   await expect(page.getByRole("option", { name: /watering/ })).toBeVisible();
 
+  await orderFault(server.url, { procedure: "agentSkills/list", status: 503 });
+  await orderFault(server.url, { procedure: "marketplace/catalog", status: 503 });
   await page.goto("/skills");
+  await button(page, "Retry").click();
   await button(page, "watering").click();
   await expect(button(page, "Save")).toBeDisabled();
   await editor.fill("---\nname: pruning\ndescription: Prunes.\n---\nPrune the roses.");

@@ -1,6 +1,6 @@
 import { type FilePath, type Files, files as deviceFiles } from "#platform/device/files.ts";
 import { OUTBOX_FOLDER as folder } from "./outbox.ts";
-import { type StoredSend, StoredSendSchema, toStoredSend } from "./stored-send.ts";
+import type { StoredSend, StoredSendSchema } from "./stored-send.ts";
 import {
   OUTBOX_MAX_ENTRIES,
   type OutboxDisk,
@@ -20,7 +20,21 @@ const folderOf = ({ clientNonce }: { clientNonce: string }): FilePath =>
 
 const byteLength = (text: string) => new TextEncoder().encode(text).length;
 
+/** What is on its way may still fail, so that the next launch has to send it again. */
+function toStoredSend(entry: UnsentSend): StoredSend {
+  const { acceptedSeq: _, payload, artifactIds, state, ...rest } = entry;
+  const attachments = payload.attachments.map(({ id, name, mimeType }) => ({ id, name, mimeType }));
+  return {
+    ...rest,
+    payload: { ...payload, attachments },
+    artifactIds: [...artifactIds],
+    state: state === "pending" ? "queued" : state,
+  };
+}
+
 export function createOutboxDisk(files: Files): OutboxDisk {
+  let schema: typeof StoredSendSchema | undefined;
+
   const usedBytes = () =>
     files
       .list(folder)
@@ -55,6 +69,8 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       return undefined; // missing, or cut off when the app was ended
     }
   }
+
+  const readWaiting = () => readList(newListFile) ?? readList(listFile);
 
   function toEntry(stored: StoredSend, session: number): UnsentSend {
     const attachments = stored.payload.attachments.map((attachment, index) =>
@@ -105,14 +121,20 @@ export function createOutboxDisk(files: Files): OutboxDisk {
         // The messages still wait in memory, and the next change tries again.
       }
     },
+    async prepareLoad() {
+      const waiting = readWaiting() ?? [];
+      // Schemas are slow to load, and mostly nothing waits.
+      if (waiting.length > 0) schema ??= (await import("./stored-send.ts")).StoredSendSchema;
+    },
     load(session, scope) {
-      const list = readList(newListFile) ?? readList(listFile);
+      const list = readWaiting();
       if (!list || usedBytes() > OUTBOX_MAX_BYTES) {
         disk.clear();
         return [];
       }
       const entries = list.slice(0, OUTBOX_MAX_ENTRIES).flatMap((item) => {
-        const { data } = StoredSendSchema.safeParse(item);
+        if (!schema) throw new Error("OUTBOX_NOT_PREPARED");
+        const { data } = schema.safeParse(item);
         const isOwn =
           data?.apiBase === scope.apiBase &&
           data.userId === scope.userId &&

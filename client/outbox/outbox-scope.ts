@@ -6,7 +6,7 @@ import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, loadSessionToken } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
 import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
-import { restoreUnsentSends } from "./outbox.ts";
+import { prepareRestore, restoreUnsentSends } from "./outbox.ts";
 import type { UnsentSendScope } from "./unsent-send.ts";
 
 let scope: UnsentSendScope | undefined;
@@ -19,6 +19,7 @@ export const currentOutboxScope = (): UnsentSendScope | undefined =>
 
 /** Call it before a message is queued: it finds out whose message that is, and what still waits. */
 export async function prepareUnsentSends(): Promise<void> {
+  await prepareRestore();
   const spaceId = selectedSpaceId();
   const current = currentOutboxScope();
   if (current && spaceId) {

@@ -12,6 +12,7 @@ import {
   confirmEchoes,
   listUnsentSends,
   openThreadView,
+  prepareRestore,
   restoreUnsentSends,
 } from "./outbox.ts";
 import { createOutboxDisk, OUTBOX_MAX_BYTES } from "./outbox-disk.ts";
@@ -255,6 +256,7 @@ test("only sound messages of the same person are read back", async () => {
   for (const { clientNonce } of [stored, variants[0], variants.at(-1)]) {
     files.writeBase64(`documents/outbox/${clientNonce}/0`, "YQ==");
   }
+  await prepareRestore();
   restoreUnsentSends();
   const nonces = listUnsentSends().map(({ clientNonce }) => clientNonce);
   expect(nonces).toHaveLength(16);

@@ -76,6 +76,10 @@ export function removeUnsentSends(isGone: (entry: UnsentSend) => boolean): void 
   for (const entry of gone) adapter?.disk.forget(entry);
 }
 
+export async function prepareRestore(): Promise<void> {
+  if (!isRestored) await adapter?.disk.prepareLoad();
+}
+
 /** Reads what an earlier launch left. Does nothing the second time. */
 export function restoreUnsentSends(): void {
   const scope = adapter?.scope();

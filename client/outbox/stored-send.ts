@@ -1,6 +1,5 @@
 import { z } from "zod";
 import { MentionTargetSchema } from "#contract/catalogue/send-input.ts";
-import type { UnsentSend } from "./unsent-send.ts";
 
 const PlanSchema = z.object({
   trimmed: z.string(),
@@ -46,15 +45,3 @@ export const StoredSendSchema = z.object({
   imageConfirmation: z.boolean().optional(),
 });
 export type StoredSend = z.infer<typeof StoredSendSchema>;
-
-/** What is on its way may still fail, so that the next launch has to send it again. */
-export function toStoredSend(entry: UnsentSend): StoredSend {
-  const { acceptedSeq: _, payload, artifactIds, state, ...rest } = entry;
-  const attachments = payload.attachments.map(({ id, name, mimeType }) => ({ id, name, mimeType }));
-  return {
-    ...rest,
-    payload: { ...payload, attachments },
-    artifactIds: [...artifactIds],
-    state: state === "pending" ? "queued" : state,
-  };
-}

@@ -16,6 +16,7 @@ beforeEach(() => {
     disk: {
       admit: (entry) => entry,
       save() {},
+      async prepareLoad() {},
       load: () => [],
       hydrate: async () => [],
       forget() {},

@@ -78,6 +78,8 @@ export interface OutboxDisk {
   /** Moves the attachments into files. Nothing when there is no room. */
   admit(entry: UnsentSend): UnsentSend | undefined;
   save(entries: readonly UnsentSend[]): void;
+  /** Has to come before `load`, which fails without it when messages wait. */
+  prepareLoad(): Promise<void>;
   load(session: number, scope: UnsentSendScope): UnsentSend[];
   /** The attachments, with the content of those that still have to be uploaded. */
   hydrate(entry: UnsentSend): Promise<UnsentAttachment[]>;

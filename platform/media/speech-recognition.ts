@@ -13,6 +13,7 @@ export interface RecognitionEngine {
   isAvailable(): boolean;
   requestPermission(): Promise<boolean>;
   start(options: { lang: string; continuous: boolean; interimResults: boolean }): void;
+  /** Is always followed by an "end", also when nothing runs. */
   abort(): void;
   /** Returns the function that unsubscribes. */
   subscribe(handlers: Partial<RecognitionHandlers>): () => void;

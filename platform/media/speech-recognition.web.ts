@@ -31,17 +31,26 @@ export function recognitionEngine(): RecognitionEngine | null {
     isAvailable: () => true,
     requestPermission: microphone.requestPermission,
     start(options) {
-      running = forwardEvents(Object.assign(new Recognition(), options));
-      running.start();
+      const recognition = forwardEvents(Object.assign(new Recognition(), options));
+      recognition.start();
+      running = recognition;
     },
-    abort: () => running?.abort(),
+    abort() {
+      if (running) running.abort();
+      else tellEnd();
+    },
     subscribe: (handlers) => events.subscribe((tell) => tell(handlers)),
   };
 }
 
+function tellEnd() {
+  running = undefined;
+  events.notify((to) => to.end?.());
+}
+
 function forwardEvents(recognition: BrowserRecognition) {
   recognition.addEventListener("start", () => events.notify((to) => to.start?.()));
-  recognition.addEventListener("end", () => events.notify((to) => to.end?.()));
+  recognition.addEventListener("end", tellEnd);
   recognition.addEventListener("error", ({ error }) => events.notify((to) => to.error?.(error)));
   // A browser reports all that has changed at once: first what is final, then what is not.
   recognition.addEventListener("result", ({ resultIndex, results }) => {

@@ -19,7 +19,10 @@ export const GlassSurface = ({ style, fallbackStyle, children }: GlassSurfacePro
   <View style={[style, fallbackStyle]}>{children}</View>
 );
 
-export interface GlassIconButtonProps extends Pick<SymbolProps, "ios" | "android" | "color"> {
+export interface GlassIconButtonProps extends Pick<
+  SymbolProps,
+  "ios" | "android" | "color" | "turn"
+> {
   testID?: string;
   accessibilityLabel: string;
   onPress?: () => void;
@@ -58,7 +61,13 @@ export function GlassIconButton(props: GlassIconButtonProps) {
         onPress={props.onPress}
         style={[styles.button, { borderRadius: size / 2 }, pressShape]}
       >
-        <NativeSymbol ios={props.ios} android={props.android} size={iconSize} color={color} />
+        <NativeSymbol
+          ios={props.ios}
+          android={props.android}
+          size={iconSize}
+          color={color}
+          turn={props.turn}
+        />
       </Pressable>
     </GlassSurface>
   );

@@ -1,3 +1,4 @@
+import { View } from "react-native";
 import { type GlyphName, Icon } from "#platform/media/icon.tsx";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
@@ -12,11 +13,14 @@ export interface SymbolProps {
   size?: number;
   color?: string;
   weight?: string;
+  /** For a glyph that the icon font has only in another position. */
+  turn?: `${number}deg` | undefined;
 }
 
-export function NativeSymbol({ android, size = 18, color }: SymbolProps) {
+export function NativeSymbol({ android, size = 18, color, turn }: SymbolProps) {
   const { foreground } = useMobileTokens();
-  return <Icon name={android} size={size} color={color ?? foreground} />;
+  const icon = <Icon name={android} size={size} color={color ?? foreground} />;
+  return turn ? <View style={{ transform: [{ rotate: turn }] }}>{icon}</View> : icon;
 }
 
 /** Points on in reading direction, or down to what is open. */

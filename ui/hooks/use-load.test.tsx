@@ -48,6 +48,20 @@ test("each focus loads, and a failure keeps the old data until a retry succeeds"
   expect(calls).toHaveLength(3);
 });
 
+test("a change of what is shown ends the complaint about a failed reload", async () => {
+  const { result, calls, answer } = open();
+  await act(async () => calls[0]!.reject(new Error("Offline")));
+  act(() => result.current.set((last) => last));
+  expect(result.current.error).toBe("Offline"); // there is nothing to show yet
+  act(() => result.current.retry());
+  await answer(1, "old");
+  act(() => void result.current.reload());
+  await act(async () => calls[2]!.reject(new Error("Offline")));
+  expect(result.current).toMatchObject({ data: "old", error: "Offline" });
+  act(() => result.current.set(() => "saved"));
+  expect(result.current).toMatchObject({ data: "saved", error: undefined });
+});
+
 test("another key forgets the data, and a change meant for the old one has no effect", async () => {
   const { result, rerender, answer } = open({ key: "a" });
   await answer(0, "of a");

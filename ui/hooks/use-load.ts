@@ -24,7 +24,10 @@ export interface Load<Data> {
   reload: () => Promise<void>;
   /** For a "Retry" button: clears the error and reloads. */
   retry: () => void;
-  /** A local change. A load that is under way is dropped, so that it can't undo the change. */
+  /**
+   * A local change. A load that is under way is dropped, so that it can't undo the change, and an
+   * earlier one's failure is out of date.
+   */
   set: (change: (data: Data | undefined) => Data | undefined) => void;
 }
 
@@ -100,7 +103,11 @@ export function useLoad<Data>(
     // An action that began under another key still holds that render's `set`, which has no effect.
     set(change) {
       if (loader.current?.key === key) loader.current.drop();
-      setLoaded((last) => (last.key === key ? { ...last, data: change(last.data) } : last));
+      setLoaded((last) => {
+        if (last.key !== key) return last;
+        const changed = change(last.data);
+        return { key, data: changed, error: changed === undefined ? last.error : undefined };
+      });
     },
   };
 }

@@ -6,7 +6,7 @@ import { formatDate } from "#shared/runs/format-date.ts";
 export function formatActivityRelativeTime(
   time: string | number | Date,
   t: Translate,
-  now: number = Date.now(),
+  now: number,
 ): string {
   const date = new Date(time);
   if (Number.isNaN(date.getTime())) return "";

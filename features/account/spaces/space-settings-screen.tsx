@@ -1,12 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
-import { StyleSheet, View } from "react-native";
 import type { SpaceSetting } from "#contract/primitives.ts";
 import { useI18n } from "#i18n/t.ts";
-import { NativeSwitch } from "#ui/controls/switch.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { RowBesideSwitch } from "#ui/settings/row-beside-switch.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { settingsTarget } from "#ui/settings/settings-target.ts";
 import { ApprovalModeRow, ApprovalRulesRow } from "../approvals/approval-rows.tsx";
@@ -31,22 +29,18 @@ function SpaceOverrides({ spaceId }: { spaceId: string }) {
   function row(setting: SpaceSetting, title: string) {
     const isApprovals = setting === "confirmations";
     const opens = isOwn(setting) && !isApprovals;
-    // The switch stands beside the row and not in it: a screen reader can't reach into a button.
     return (
-      <View style={styles.row}>
-        <SettingsRow
-          title={title}
-          chevron={opens}
-          onPress={opens ? () => open(setting) : undefined}
-          style={styles.title}
-        />
-        <NativeSwitch
-          accessibilityLabel={t("Customize {setting}", { setting: title })}
-          value={isOwn(setting)}
-          disabled={!overrides.data || saving.isBusy || (isApprovals && approvals.pending)}
-          onValueChange={(isOn) => void customize(setting, isOn)}
-        />
-      </View>
+      <RowBesideSwitch
+        title={title}
+        chevron={opens}
+        onPress={opens ? () => open(setting) : undefined}
+        switchProps={{
+          accessibilityLabel: t("Customize {setting}", { setting: title }),
+          value: isOwn(setting),
+          disabled: !overrides.data || saving.isBusy || (isApprovals && approvals.pending),
+          onValueChange: (isOn) => void customize(setting, isOn),
+        }}
+      />
     );
   }
 
@@ -76,8 +70,3 @@ function SpaceOverrides({ spaceId }: { spaceId: string }) {
     </SettingsPage>
   );
 }
-
-const styles = StyleSheet.create({
-  row: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
-  title: { flex: 1 },
-});

@@ -3,9 +3,9 @@ import { Pressable, StyleSheet, Text, TextInput, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { pressShape } from "#platform/look/page-look.ts";
+import { Drawing } from "#platform/media/drawing.tsx";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
-import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { createFieldChanges } from "./field-changes.ts";
@@ -58,7 +58,8 @@ export function ComputerKeyboardBar({ active, onCommand }: ComputerKeyboardBarPr
 
   function toggleKeyboard() {
     if (!active) return;
-    keepsKeyboard.current = !isFocused;
+    // Who has keys of their own could not leave the field with Tab, nor type into the page itself.
+    keepsKeyboard.current = !isFocused && !textField.hasKeyboard();
     if (isFocused) field.current?.blur();
     else field.current?.focus();
   }
@@ -110,6 +111,13 @@ export function ComputerKeyboardBar({ active, onCommand }: ComputerKeyboardBarPr
   );
 }
 
+/** The icon font has no keyboard. */
+const keyboardSymbol = {
+  d: "M5 6h14a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V8a2 2 0 0 1 2-2zM7 10h.01M10.3 10h.01M13.7 10h.01M17 10h.01M9 14h6",
+  fill: "none",
+  strokeLinecap: "round",
+} as const;
+
 interface KeyProps {
   /** Without one it shows the symbol of a keyboard. */
   label?: string;
@@ -139,7 +147,11 @@ function Key({ label, name, selected, onPress }: KeyProps) {
           {label}
         </Text>
       ) : (
-        <NativeSymbol ios="keyboard" android="keypad-outline" size={18} color={color} />
+        <Drawing
+          size={24}
+          viewBox="0 0 24 24"
+          paths={[{ ...keyboardSymbol, stroke: color, strokeWidth: 1.5 }]}
+        />
       )}
     </Pressable>
   );

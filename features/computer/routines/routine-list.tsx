@@ -1,10 +1,8 @@
-import { StyleSheet, View } from "react-native";
 import type { Routine } from "#contract/work/routines.ts";
 import { useI18n } from "#i18n/t.ts";
 import { contextMenu } from "#platform/input/context-menu.ts";
-import { NativeSwitch } from "#ui/controls/switch.tsx";
+import { RowBesideSwitch } from "#ui/settings/row-beside-switch.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
-import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { routineRowDetail, routineRowLabel } from "./routine-texts.ts";
 
 interface RowProps {
@@ -38,39 +36,27 @@ function RoutineRow(props: RowProps & { routine: Routine }) {
     if (isDeletable) onDelete(routine);
   };
   return (
-    // The switch stands beside the row's button: inside it, a click on the switch would open the row.
-    <View style={styles.row}>
-      <SettingsRow
-        title={name}
-        detail={routineRowDetail(routine, timeZone, language)}
-        accessibilityLabel={routineRowLabel(routine, t)}
-        accessibilityActions={[
-          ...(isEditable ? [{ name: "toggle", label: switchLabel }] : []),
-          ...(isDeletable ? [{ name: "delete", label: t("Delete {name}", { name }) }] : []),
-        ]}
-        onAccessibilityAction={({ nativeEvent }) => {
-          if (nativeEvent.actionName === "delete") askToDelete();
-          else onToggle(routine, !active);
-        }}
-        onPress={() => onOpen(routine)}
-        onLongPress={askToDelete}
-        {...contextMenu(askToDelete)}
-        style={styles.button}
-      />
-      <View style={styles.switch}>
-        <NativeSwitch
-          accessibilityLabel={switchLabel}
-          value={active}
-          disabled={!isEditable}
-          onValueChange={(value) => onToggle(routine, value)}
-        />
-      </View>
-    </View>
+    <RowBesideSwitch
+      title={name}
+      detail={routineRowDetail(routine, timeZone, language)}
+      accessibilityLabel={routineRowLabel(routine, t)}
+      accessibilityActions={[
+        ...(isEditable ? [{ name: "toggle", label: switchLabel }] : []),
+        ...(isDeletable ? [{ name: "delete", label: t("Delete {name}", { name }) }] : []),
+      ]}
+      onAccessibilityAction={({ nativeEvent }) => {
+        if (nativeEvent.actionName === "delete") askToDelete();
+        else onToggle(routine, !active);
+      }}
+      onPress={() => onOpen(routine)}
+      onLongPress={askToDelete}
+      {...contextMenu(askToDelete)}
+      switchProps={{
+        accessibilityLabel: switchLabel,
+        value: active,
+        disabled: !isEditable,
+        onValueChange: (value) => onToggle(routine, value),
+      }}
+    />
   );
 }
-
-const styles = StyleSheet.create({
-  row: { justifyContent: "center" },
-  button: { paddingEnd: 80 },
-  switch: { position: "absolute", end: 16 },
-});

@@ -164,6 +164,15 @@ test("a refused takeover says why and opens nothing; an unreadable screen opens 
   expect(read()).toMatchObject({ isWindowOpen: true, screenError: { canRetry: true } });
 });
 
+test("an address that can't be loaded says so until a better one comes", async () => {
+  const url = "http://screens.example.com/";
+  const { odd, read } = await visit("running", { screenUrl: () => json({ url }) });
+  expect(read().screenError).toMatchObject({ canRetry: true });
+  odd["screenUrl"] = undefined;
+  await pass(2000);
+  expect(read()).toMatchObject({ screenError: null, url: expect.stringContaining("a.test") });
+});
+
 test("keys stop when the lease runs out, and go on when it turns out to be extended", async () => {
   const { odd, read, server, takeControl } = await visit();
   await takeControl();

@@ -65,6 +65,8 @@ export function createBotComputer(botId: string) {
         connection,
         screenError: screenError?.canRetry ? null : screenError,
       });
+      // An address that must not be loaded would leave the screen at "Connecting…" for ever.
+      if (url && !read().url) pageEvents.onError();
     },
     onScreenError() {
       const text = t("Could not connect to the computer screen");

@@ -158,6 +158,14 @@ const styles = StyleSheet.create({
   opener: { borderRadius: 16, outlineOffset: -2 },
   controls: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-end", gap: 8 },
   // In a language with long words the buttons go under the status line.
-  control: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
+  control: {
+    flex: 1,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    alignContent: "center",
+    gap: 8,
+    minHeight: 44, // as tall as the buttons, also without one
+  },
   status: { ...typeScale.secondary, flex: 1, minWidth: 96, paddingStart: 4 },
 });

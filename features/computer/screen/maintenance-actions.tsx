@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
@@ -25,14 +26,21 @@ interface Item {
   run: () => Promise<unknown>;
 }
 
+const isInUse = (computer: ComputerStatus | null) =>
+  Boolean(computer?.busyBotName) || computer?.state === "booting";
+
 /** The menu that stops, recovers, resets or updates a computer. It ends a row that wraps. */
 export function ComputerMaintenanceActions({ botId, computer, onChanged }: MaintenanceProps) {
   const { t } = useI18n();
   const { secondary } = useMobileTokens();
   const appearance = useResolvedAppearance();
   const action = useAction();
+  const latest = useRef(computer);
+  useLayoutEffect(() => {
+    latest.current = computer;
+  });
   if (!computer) return null;
-  const disabled = Boolean(computer.busyBotName) || computer.state === "booting" || action.isBusy;
+  const disabled = isInUse(computer) || action.isBusy;
 
   const items: Item[] = [
     {
@@ -77,6 +85,8 @@ export function ComputerMaintenanceActions({ botId, computer, onChanged }: Maint
   async function choose(item: Item | undefined) {
     if (!item || disabled) return;
     if (item.question && !(await confirmDestructive(item.question))) return;
+    // While the question stood open, another bot may have begun to work there.
+    if (isInUse(latest.current)) return;
     const fallback =
       item.id === "stop" ? t("Could not stop computer") : t("Could not update computer");
     await action.run(() => item.run().then(onChanged), { fallback });

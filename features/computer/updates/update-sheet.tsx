@@ -1,11 +1,11 @@
 import { useState } from "react";
-import { ActivityIndicator, Modal, ScrollView, StyleSheet, Text, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
 import type { ComputerUpdate } from "#contract/computers/computer.ts";
 import { useI18n } from "#i18n/t.ts";
 import { computerUpdateNeedsAttention } from "#shared/computer/computer-updates.ts";
 import { computerUpdateStages } from "#shared/computer/update-stages.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
+import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { FormError } from "#ui/forms/form-error.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -18,37 +18,29 @@ const close = () => computerUpdates.open(null);
 /** A job's stages, or what can be done about its failure. */
 export function UpdateSheet({ job }: { job: ComputerUpdate }) {
   const { t } = useI18n();
-  const { background, foreground, mutedForeground } = useMobileTokens();
-  const { top, bottom } = useSafeAreaInsets();
+  const { foreground, mutedForeground } = useMobileTokens();
   const title = updateTitle(job, t);
   return (
-    <Modal
-      aria-label={title}
-      animationType="slide"
-      presentationStyle="pageSheet"
+    <PageSheet
+      label={title}
       onRequestClose={close}
+      header={
+        <Text role="heading" style={[styles.title, { color: foreground }]}>
+          {title}
+        </Text>
+      }
     >
-      <ScrollView
-        style={{ backgroundColor: background }}
-        contentContainerStyle={[styles.page, { paddingTop: top, paddingBottom: bottom }]}
-      >
-        <View style={styles.column}>
-          <Text role="heading" style={[typeScale.title, { color: foreground }]}>
-            {title}
-          </Text>
-          {computerUpdateNeedsAttention(job) ? (
-            <Text style={[typeScale.body, { color: mutedForeground }]}>
-              {job.status === "interrupted"
-                ? t("Recovery is unavailable until the previous operation has stopped.")
-                : t("Recovery restores the last saved workspace. Unsaved work may be lost.")}
-            </Text>
-          ) : (
-            <Stages job={job} />
-          )}
-          <Buttons key={job.id} job={job} />
-        </View>
-      </ScrollView>
-    </Modal>
+      {computerUpdateNeedsAttention(job) ? (
+        <Text style={[typeScale.body, { color: mutedForeground }]}>
+          {job.status === "interrupted"
+            ? t("Recovery is unavailable until the previous operation has stopped.")
+            : t("Recovery restores the last saved workspace. Unsaved work may be lost.")}
+        </Text>
+      ) : (
+        <Stages job={job} />
+      )}
+      <Buttons key={job.id} job={job} />
+    </PageSheet>
   );
 }
 
@@ -120,8 +112,7 @@ function Buttons({ job }: { job: ComputerUpdate }) {
 }
 
 const styles = StyleSheet.create({
-  page: { flexGrow: 1, alignItems: "center", justifyContent: "center" },
-  column: { width: "100%", maxWidth: 440, gap: 28, padding: 24 },
+  title: { ...typeScale.title, flex: 1, paddingVertical: 12 },
   stages: { gap: 18 },
   stage: { flexDirection: "row", alignItems: "center", gap: 12 },
   mark: { width: 24, height: 24, alignItems: "center", justifyContent: "center" },

@@ -22,7 +22,7 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
   const { mutedForeground } = useMobileTokens();
   const { key, title, collapsed, count, sectionId } = item;
   const state = { expanded: !collapsed };
-  const countId = useId();
+  const [titleId, countId] = [useId(), useId()];
   return (
     <View style={styles.sectionHeadingRow}>
       <Pressable
@@ -37,7 +37,7 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
         onPress={() => toggleCollapsed(key)}
         style={({ pressed }) => [styles.sectionToggle, pressed && styles.rowPressed]}
       >
-        <Text numberOfLines={1} style={styles.sectionTitle}>
+        <Text id={titleId} numberOfLines={1} style={styles.sectionTitle}>
           {title}
         </Text>
         {collapsed ? (
@@ -51,6 +51,9 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t("Delete section")}
+          accessibilityHint={title}
+          // What a browser reads instead.
+          {...{ "aria-describedby": titleId }}
           onPress={() => deleteSection({ id: sectionId, name: title })}
           style={({ pressed }) => [
             styles.spaceActions,

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
 import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import {
@@ -8,6 +8,7 @@ import {
 } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { LongList, type LongListHandle } from "#platform/lists/long-list.tsx";
+import { useToday } from "#ui/hooks/use-today.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
 import { pinnedReorderable } from "../organize/reorder-pinned.ts";
 import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
@@ -25,7 +26,6 @@ import { createHomeStyles } from "../views/styles.ts";
 import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../views/types.ts";
 import { useArchivedCount } from "./use-archived-count.ts";
 import { inboxListItems } from "./inbox-contents.ts";
-import { useInboxDay } from "./use-inbox-day.ts";
 import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
 import { refreshInbox } from "./load-inbox.ts";
@@ -60,13 +60,15 @@ export function InboxList({
     [spaces, collapsed, spaceId, t],
   );
   const isErrorOnly = hasFailed && inboxHasNoChats(items);
+  // The first render's rows go without their times: the first `Intl.DateTimeFormat` is slow to make.
+  const day = useDeferredValue<number | null>(useToday(), null);
   const renderItem = useInboxRenderItem({
     ...actions,
     ...useInboxChatActions(store),
     pinnedReorderable: useInboxValue(store, pinnedReorderable),
     appearance: useResolvedAppearance(),
     spaceId,
-    day: useInboxDay(isFocused),
+    day,
     spaceBusy: useInboxValue(store, (state) => state.spaceBusy),
     spaceRecoveryId: useInboxValue(store, (state) => state.spaceRecoveryId),
   });

@@ -1,5 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import {
+  integrationsCacheScope,
+  persistedIntegrationsCacheScope,
+} from "#client/saved/cache-scope.ts";
 import { clearSpace } from "#client/session/space.ts";
 import { files } from "#platform/device/files.ts";
 import { watchCalls } from "#tests/network.ts";
@@ -46,6 +50,14 @@ test.each(["me", "artifacts/get"])("after %s was cut off, a retry works", async 
   const request = await upload();
   await service.fault({ procedure, lost: true });
   await expect(cacheMobileArtifact(...request)).rejects.toThrow(Error);
+  expect(await readMobileArtifactText(...request)).toBe("Grüße 😀");
+});
+
+test("whose files these are is known from before while the server is away", async () => {
+  const request = await upload();
+  await integrationsCacheScope();
+  await vi.waitUntil(persistedIntegrationsCacheScope);
+  await service.fault({ procedure: "me", status: 503 });
   expect(await readMobileArtifactText(...request)).toBe("Grüße 😀");
 });
 

@@ -1,5 +1,6 @@
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { persistedIntegrationsCacheScope } from "#client/saved/cache-scope.ts";
 import { artifactCacheSession } from "#client/session/artifact-session.ts";
 import {
   currentSession,
@@ -23,7 +24,7 @@ export function assertCurrent(note: SessionNote): void {
 
 let current: { note: SessionNote; scope: Promise<ArtifactScope> } | undefined;
 
-/** Asks the server once for each session and space. After a failure the next call asks again. */
+/** Finds out once for each session and space whose files these are. After a failure the next call asks again. */
 export function artifactScope(): Promise<ArtifactScope> {
   if (current && isSessionCurrent(current.note)) return current.scope;
   const note = currentSession();
@@ -39,7 +40,9 @@ async function buildScope(note: SessionNote): Promise<ArtifactScope> {
   const context = await captureApiRequestContext();
   const token = await loadSessionToken();
   assertCurrent(note);
-  const { userId } = await rpc("me", {}, { requestContext: context });
+  // What is cached can be shown while the server is away.
+  const known = await persistedIntegrationsCacheScope();
+  const { userId } = known ?? (await rpc("me", {}, { requestContext: context }));
   assertCurrent(note);
   if (!userId) throw new Error("Missing artifact owner");
   const namespace = await artifactCacheSession(token ?? "");

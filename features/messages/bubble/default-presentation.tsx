@@ -30,7 +30,9 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
     <View
       style={[bubbleStyles.column, { alignItems: role === "user" ? "flex-end" : "flex-start" }]}
     >
-      {segments.length === 0 ? <SenderLine role={role} sender={sender} isShown={false} /> : null}
+      {segments.length === 0 ? (
+        <SenderLine role={role} sender={sender} isShown={props.showBotSenderName} isAboveCard />
+      ) : null}
       {segments.map((segment, index) => (
         <MessageTextCard
           key={index}

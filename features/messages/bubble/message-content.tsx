@@ -32,7 +32,9 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
   const tokens = withUserBubble(useMobileTokens(), props.userBubble);
   const shown = messagePresentation(message.blocks);
   const sender = senderOf(props, tokens.muted);
-  const spokenSender = <SenderLine role={message.role} sender={sender} isShown={false} />;
+  const senderLine = (
+    <SenderLine role={message.role} sender={sender} isShown={props.showBotSenderName} isAboveCard />
+  );
   const appCards = <AppCards message={message} botId={props.botId} actionProps={actionProps} />;
 
   switch (shown.kind) {
@@ -47,7 +49,7 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
     case "question":
       return (
         <View style={bubbleStyles.column}>
-          {spokenSender}
+          {senderLine}
           <AskBlock
             ask={shown.ask}
             canAnswer={canAnswer}
@@ -70,14 +72,14 @@ export const MessageContent = memo(function MessageContent(props: MessageBubbleP
     case "app_cards":
       return (
         <View style={bubbleStyles.column}>
-          {spokenSender}
+          {senderLine}
           {appCards}
         </View>
       );
     case "action_question":
       return (
         <View style={bubbleStyles.column}>
-          {spokenSender}
+          {senderLine}
           <ActionQuestion
             ask={shown.ask}
             canAnswer={canAnswer}

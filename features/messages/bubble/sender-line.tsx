@@ -14,15 +14,18 @@ export interface SenderLineProps {
   role: MessageRole;
   sender: MessageSender | undefined;
   isShown: boolean;
+  /** Over a card, which has no place for it inside. */
+  isAboveCard?: boolean;
 }
 
 /** Where a look at the bubble tells who speaks, the name is there for screen readers alone. */
-export function SenderLine({ role, sender, isShown }: SenderLineProps) {
+export function SenderLine({ role, sender, isShown, isAboveCard }: SenderLineProps) {
   const { t } = useI18n();
   const { mutedForeground } = useMobileTokens();
   const name = role === "user" ? t("You") : sender?.name;
   if (!name) return null;
-  const shown = [bubbleStyles.smallPrint, { color: sender?.color ?? mutedForeground }];
+  const color = sender?.color ?? mutedForeground;
+  const shown = [bubbleStyles.smallPrint, { color }, isAboveCard && styles.aboveCard];
   return (
     <Text numberOfLines={1} style={isShown && sender ? shown : styles.spoken}>
       {name}
@@ -31,5 +34,7 @@ export function SenderLine({ role, sender, isShown }: SenderLineProps) {
 }
 
 const styles = StyleSheet.create({
+  /** In line with the card's texts. */
+  aboveCard: { marginHorizontal: 16, marginBottom: -4 },
   spoken: { position: "absolute", width: 1, height: 1, overflow: "hidden", userSelect: "none" },
 });

@@ -8,6 +8,7 @@ import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
+import { useNow } from "#ui/hooks/use-now.ts";
 import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
 import { formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
@@ -69,7 +70,7 @@ function imageOpener(artifact: Artifact) {
   const thread = artifactThreadTarget(artifact);
   if (!thread) return undefined;
   const params = { artifactId, name, mimeType, ...thread };
-  return () => router.push({ pathname: "/image", params });
+  return () => router.navigate({ pathname: "/image", params });
 }
 
 function HeaderActions({ detail }: { detail: ArtifactDetail }) {
@@ -100,8 +101,9 @@ function VersionPill({ shown, detail }: { shown: ArtifactVersion; detail: Artifa
   const { t } = useI18n();
   const { foreground, secondary } = useMobileTokens();
   const colorScheme = useResolvedAppearance();
+  const now = useNow(20_000);
   const labelOf = ({ version, createdAt }: ArtifactVersion) =>
-    `v${version} (${formatActivityRelativeTime(createdAt, t)})`;
+    `v${version} (${formatActivityRelativeTime(createdAt, t, now)})`;
 
   const showVersions = () =>
     presentMessageActionSheet({

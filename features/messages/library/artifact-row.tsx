@@ -3,6 +3,7 @@ import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { contextMenu } from "#platform/input/context-menu.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useNow } from "#ui/hooks/use-now.ts";
 import { formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
@@ -23,7 +24,7 @@ export function ArtifactRow({ item, bot, onPress, onLongPress }: ArtifactRowProp
   const muted = { color: mutedForeground };
   const badge = [styles.badge, { color: foreground, backgroundColor: secondary }];
   const icon = item.mimeType === "text/html" ? "code-slash-outline" : "document-text-outline";
-  const time = formatActivityRelativeTime(item.createdAt, t);
+  const time = formatActivityRelativeTime(item.createdAt, t, useNow(20_000));
   return (
     <Pressable
       accessibilityRole="button"

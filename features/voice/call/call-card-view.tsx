@@ -100,6 +100,7 @@ function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapsh
         accessibilityLabel={t("Hang up")}
         ios="phone.down.fill"
         android="call"
+        turn="135deg"
         color={destructiveForeground}
         tint={destructiveFill}
         onPress={endCall}

@@ -6,26 +6,34 @@ import { listen, setSpeechRecognizer, stop, stopAndWait } from "./recognizer.ts"
 const events = createListeners<[(handlers: Partial<RecognitionHandlers>) => void]>();
 const engine = {
   started: () => events.notify((to) => to.start?.()),
-  ended: () => events.notify((to) => to.end?.()),
+  ended() {
+    isRunning = false;
+    events.notify((to) => to.end?.());
+  },
   failed: (code: string) => events.notify((to) => to.error?.(code)),
   heard: (text: string, isFinal = false) => events.notify((to) => to.result?.(text, isFinal)),
 };
 let log: string[];
 let refusesStart: boolean;
+let isRunning: boolean;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 0 });
   log = [];
   refusesStart = false;
-  // Like a browser's, it sends no "end" by itself for an abort.
+  isRunning = false;
   setSpeechRecognizer({
     isAvailable: () => true,
     requestPermission: async () => true,
     start() {
       if (refusesStart) throw new Error("busy");
       log.push(`start ${Date.now()}`);
+      isRunning = true;
     },
-    abort: () => void log.push("abort"),
+    abort() {
+      log.push("abort");
+      if (!isRunning) engine.ended(); // else the test says when
+    },
     subscribe: (handlers) => events.subscribe((tell) => tell(handlers)),
   });
   return () => {
@@ -64,19 +72,28 @@ test.each([
     await hear();
     expect(log).toEqual([
       ...[0, 250, 750, 1750, 3750, 5750].map((at) => `start ${at}`),
+      "abort",
       reason,
       "start 5750",
     ]);
   },
 );
 
-test("neither a stop between two runs nor a failed start waits for an end", async () => {
+test("a stop between two runs and a failed start free the microphone too", async () => {
   await hear();
   engine.ended();
   refusesStart = true;
   await hear();
   await stopAndWait();
-  expect([log, vi.getTimerCount()]).toEqual([["start 0", "failed"], 0]);
+  expect([log, vi.getTimerCount()]).toEqual([["start 0", "abort", "abort", "failed"], 0]);
+});
+
+test("a stop ends a run that has begun before the one before it reported its end", async () => {
+  await hear();
+  events.notify((to) => to.end?.());
+  stop();
+  expect(log).toEqual(["start 0", "abort"]);
+  engine.ended();
 });
 
 test("a fatal error still delivers what was heard", async () => {

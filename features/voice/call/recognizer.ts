@@ -31,8 +31,6 @@ export interface ListenOptions extends HearingCallbacks {
   signal?: AbortSignal;
 }
 
-type EngineRun = "starting" | "running" | "ended";
-
 let replacement: RecognitionEngine | undefined;
 let stopListening: (() => void) | undefined;
 let stopCount = 0;
@@ -86,7 +84,7 @@ const joined = (...texts: string[]) => texts.join(" ").replace(/\s+/g, " ").trim
 function beginListening(engine: RecognitionEngine, options: ListenOptions) {
   const { lang, signal, onInterim, onFinal, onGiveUp } = options;
   const releaseAudio = holdMobileAudio();
-  let run: EngineRun = "ended";
+  let isStarting = false;
   /** The words that are final, and those that the engine may still correct. */
   let [carried, heard] = ["", ""];
   let deadRestarts = 0;
@@ -107,17 +105,17 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
 
   function start() {
     hadTransientError = false;
-    run = "starting";
+    isStarting = true;
     try {
       engine.start({ lang: lang || "en-US", continuous: true, interimResults: true });
     } catch {
-      run = "ended";
+      isStarting = false;
       finish("failed", "start-failed");
     }
   }
 
   const unsubscribe = engine.subscribe({
-    start: () => void (run = "running"),
+    start: () => void (isStarting = false),
     result(transcript, isFinal) {
       deadRestarts = 0;
       [carried, heard] = isFinal ? [joined(carried, transcript), ""] : [carried, transcript];
@@ -128,7 +126,7 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
       onInterim?.(text);
     },
     end() {
-      run = "ended";
+      isStarting = false;
       [carried, heard] = [joined(carried, heard), ""];
       deadRestarts += 1;
       clearTimeout(restart);
@@ -139,7 +137,7 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
       else finish("idle");
     },
     error(code) {
-      if (code !== "aborted" && run === "starting") run = "running";
+      if (code !== "aborted") isStarting = false;
       if (transientErrors.has(code)) hadTransientError = true;
       if (fatalErrors.has(code)) finish("failed", code);
     },
@@ -151,9 +149,8 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
     clearTimeout(silence);
     clearTimeout(restart);
     unsubscribe();
-    // An engine that has ended already ignores an abort, and would never report its end again.
-    if (run === "ended") releaseAudio();
-    else awaitEnd(engine, run === "starting", releaseAudio);
+    // Also between two runs: the end that was reported may have been that of an earlier listening.
+    awaitEnd(engine, isStarting, releaseAudio);
   };
   start();
 }

@@ -8,7 +8,7 @@ function nameValue(name: string): string {
 
 /** Changes the name and no other byte, so comments and nested metadata survive. */
 export function renameSkillMd(text: string, name: string): string {
-  const [, opening, frontMatter] = /^(\uFEFF?---\r?\n)(.*?)\r?\n---(?:\r?\n|$)/s.exec(text) ?? [];
+  const [, opening, frontMatter] = /^(\uFEFF?---\r?\n)(.*?)\r?\n---/s.exec(text) ?? [];
   if (opening === undefined || frontMatter === undefined) return text;
   // Of several name lines the reader takes the last.
   const line = [...frontMatter.matchAll(/(?<=^|\n)(name[ \t]*:)([^\r\n]*)/g)].at(-1);

@@ -110,6 +110,7 @@ test.each([
   ["name: first\nname: second", "true", 'name: first\nname: "true"'],
   ["name: >\n  one\n\n  two\nkey: 1", "Café $&", 'name: "Café $&"\nkey: 1'],
   ["key: 1\nname: |\n  one\n", "1.5", 'key: 1\nname: "1.5"'],
+  ["name: old\n--- \nname: body", "New", "name: New\n--- \nname: body"],
   ["title: old", "New", "title: old"],
 ])("in %j the name becomes %j and nothing else changes", (before, name, after) => {
   for (const lineEnd of ["\n", "\r\n"]) {

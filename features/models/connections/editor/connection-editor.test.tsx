@@ -1,6 +1,7 @@
 import { waitFor } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { watchCalls } from "#tests/network.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { createConnectionEditor } from "./connection-editor.ts";
@@ -129,4 +130,35 @@ test("a sign-in that begins only after the person has left shows no card", async
   editor.leave();
   await signingIn;
   expect(editor.read()).toMatchObject({ signIn: null, isSigningIn: false });
+});
+
+test("a sign-in whose continuation failed is connected, and the server hears that it is over", async () => {
+  const onConnected = vi.fn().mockRejectedValue(new Error());
+  const editor = await open("quayside", { onConnected });
+  await editor.startSubscriptionSignIn();
+  const { loginId } = editor.read().signIn!;
+  await rpc("models/submitOAuthCode", { loginId, code: "right" });
+  while ((await check(loginId)).status !== "ready"); // else the editor's own checks take seconds
+  const calls = watchCalls(/^models\/cancelOAuth/);
+  editor.setPastedCode("right");
+  await editor.submitOAuthCode();
+  expect(editor.read()).toMatchObject({
+    signIn: null,
+    isSigningIn: false,
+    feedback: { error: "Could not finish sign-in" },
+  });
+  expect(await connectionsTo("quayside")).toHaveLength(1);
+  expect(calls).toMatchObject([{ input: { loginId } }]);
+});
+
+test("a search for models that ended with a visit is not under way in the next", async () => {
+  const editor = await open("openai-compatible");
+  editor.setBaseUrl("http://box:8000");
+  const searching = editor.probeServerModels();
+  editor.leave();
+  await searching;
+  await service.fault({ procedure: "models/credentials", status: 500 });
+  onTestFinished(editor.enter());
+  await waitFor(() => expect(editor.read().feedback.error).toBeDefined());
+  expect(editor.read().probe.probing).toBe(false);
 });

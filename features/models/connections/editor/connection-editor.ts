@@ -101,6 +101,8 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     disconnectCredential,
     /** For when the screen gains the focus. Returns what is to be done when it loses it. */
     enter(): () => void {
+      // A search that was dropped on leaving would go on for ever if this load failed.
+      store.probes.reset();
       void load();
       return () => {
         store.loseFocus();

@@ -86,6 +86,7 @@ export function createConnectionStore(request: ModelConnectionRequest) {
         else router.replace(route);
       } else {
         await load(store.read().form.modelId);
+        if (!hasFocus()) return;
         change({ feedback: { section, notice: t("Saved.") } });
         announce(t("Saved."));
       }

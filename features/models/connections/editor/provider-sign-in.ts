@@ -99,7 +99,13 @@ export function createProviderSignIn(store: ConnectionStore) {
       store.fail("connection", failure, fallback);
       return;
     }
-    await finish(loginId, attempt).catch((failure: unknown) => giveUp(attempt, failure, fallback));
+    try {
+      await finish(loginId, attempt);
+    } catch (failure) {
+      // The card is gone when only what should follow the stored login has failed.
+      if (!store.read().signIn && !attempt.signal.aborted) cancelLogin(loginId);
+      giveUp(attempt, failure, fallback);
+    }
   }
 
   return {

@@ -1,10 +1,10 @@
 import { memo } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { compatibleModelRows, savedCompatibleModelIds } from "#shared/models/connection-form.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { NativeSwitch } from "#ui/controls/switch.tsx";
 import { Checkmark } from "#ui/controls/symbol.tsx";
+import { RowBesideSwitch } from "#ui/settings/row-beside-switch.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import type { ConnectionEditor, SectionProps } from "../editor/connection-editor.ts";
@@ -77,28 +77,23 @@ interface ModelRowProps {
 const ModelRow = memo(function ModelRow(props: ModelRowProps) {
   const { id, isDefault, isEnabled, isProbing, isBusy, editor } = props;
   return (
-    <View style={styles.row}>
-      <SettingsRow
-        title={id}
-        endSymbol={isDefault ? <Checkmark /> : null}
-        accessibilityRole="radio"
-        accessibilityState={{ checked: isDefault }}
-        disabled={isProbing}
-        onPress={() => editor.setModelId(id)}
-        style={styles.choice}
-      />
-      <NativeSwitch
-        accessibilityLabel={id}
-        value={isDefault || isEnabled}
-        disabled={isBusy || isDefault}
-        onValueChange={(on) => editor.enableModel(id, on)}
-      />
-    </View>
+    <RowBesideSwitch
+      title={id}
+      endSymbol={isDefault ? <Checkmark /> : null}
+      accessibilityRole="radio"
+      accessibilityState={{ checked: isDefault }}
+      disabled={isProbing}
+      onPress={() => editor.setModelId(id)}
+      switchProps={{
+        accessibilityLabel: id,
+        value: isDefault || isEnabled,
+        disabled: isBusy || isDefault,
+        onValueChange: (on) => editor.enableModel(id, on),
+      }}
+    />
   );
 });
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
-  choice: { flex: 1 },
   foundButton: { minHeight: 44, marginStart: 16 },
 });

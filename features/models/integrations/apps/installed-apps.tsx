@@ -33,7 +33,7 @@ export function InstalledApps({ state }: { state: IntegrationsState }) {
           <ConnectorPluginRow
             key={install.id}
             params={installedPluginParams(install, marketplace.entries)}
-            servers={servers.data?.filter(({ installId }) => installId === install.id) ?? []}
+            servers={servers.data?.filter(({ installId }) => installId === install.id)}
           />
         ))}
         {savedServers.map((server) => (
@@ -61,8 +61,15 @@ export function InstalledApps({ state }: { state: IntegrationsState }) {
   );
 }
 
-function ConnectorPluginRow({ params, servers }: { params: PluginParams; servers: McpServer[] }) {
+interface ConnectorPluginRowProps {
+  params: PluginParams;
+  /** Undefined as long as they are not known. */
+  servers: McpServer[] | undefined;
+}
+
+function ConnectorPluginRow({ params, servers }: ConnectorPluginRowProps) {
   const { t } = useI18n();
+  if (!servers) return <PluginRow params={params} />;
   if (servers.some(({ unavailable }) => unavailable)) {
     return <PluginRow params={params} detail={t("Can't connect for now")} />;
   }

@@ -1,6 +1,7 @@
 import { router, useLocalSearchParams } from "expo-router";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { ScrollViewInstance } from "react-native";
+import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsFailure } from "#ui/settings/settings-status.tsx";
 import { GitImportForm } from "../fields.tsx";
@@ -43,7 +44,7 @@ export function Integrations() {
       {openApp ? (
         <>
           {failure}
-          <AppDetail key={openApp.slug} app={openApp} state={state} />
+          <AppDetail key={catalogItemKey(openApp)} app={openApp} state={state} />
         </>
       ) : adding ? (
         <>

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
+import { answerNext } from "#tests/next-answer.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { newSourceDraft, sourceInstallInput } from "./custom-source.ts";
@@ -83,6 +84,19 @@ test.each(["leaving the screen", "another sign-in"])("%s ends a sign-in", async 
   expect(result.current.isBusy("composio:gmail")).toBe(false);
   const accounts = await rpc("connections/list");
   expect(accounts.find(({ provider }) => provider === "gmail")?.status).toBe("pending");
+});
+
+test("a sign-in that was given up for another tells no failure", async () => {
+  const { result, app } = await open();
+  const answer = Promise.withResolvers();
+  const isAsked = answerNext("connections/begin", answer.promise);
+  let first: Promise<void> | undefined;
+  act(() => void (first = result.current.connect(app("gmail"))));
+  await isAsked;
+  await act(() => result.current.connect(app("dailynews")));
+  answer.reject(new Error("Offline"));
+  await act(async () => first);
+  expect(result.current.error).toBeUndefined();
 });
 
 test("a token is sent only while its field is shown", () => {

@@ -53,9 +53,15 @@ export function useIntegrations() {
   const connect = (app: ConnectionCatalogItem) =>
     run(catalogItemKey(app), t("Could not connect"), async (isCurrent) => {
       connecting.current?.abort();
-      connecting.current = new AbortController();
-      const result = await connectApp(app, connections, isCurrent, connecting.current.signal);
-      if (result.status !== "connected") return;
+      const { signal } = (connecting.current = new AbortController());
+      const result = await connectApp(app, connections, isCurrent, signal).catch(
+        (failure: unknown) => {
+          // The person has gone on to another app.
+          if (signal.aborted) return undefined;
+          throw failure;
+        },
+      );
+      if (result?.status !== "connected") return;
       if (result.row) apps.updateAccount(result.row);
       await refresh();
     });

@@ -4,6 +4,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { saveLastBotId } from "#client/stores/last-bot.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
 import { answerAlert } from "#tests/alerts.ts";
+import { answerNext } from "#tests/next-answer.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { usePluginActions } from "./use-plugin-actions.ts";
@@ -61,6 +62,15 @@ test("a failed preview can be tried again", async () => {
   expect(plugin.current.previewError).toBe("Could not reach the server");
   act(() => plugin.current.retryPreview());
   await waitFor(() => expect(plugin.current.isSkillsMode).toBe(true));
+});
+
+test("an install that doesn't say what the plugin holds can still be removed", async () => {
+  const installing = await open("weather");
+  await act(() => installing.current.actions.addPart("header", "connector"));
+  const [install] = await rpc("capabilities/list");
+  void answerNext("capabilities/list", [{ ...install, config: { parts: ["connector"] } }]);
+  const plugin = await open("weather");
+  expect(plugin.current).toMatchObject({ parts: ["connector"], plugin: { name: "Weather" } });
 });
 
 test("an action that ends under another screen leaves no button disabled", async () => {

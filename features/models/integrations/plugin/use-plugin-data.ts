@@ -1,5 +1,6 @@
 import { rpc } from "#client/api/rpc.ts";
 import { loadLastBotId } from "#client/stores/last-bot.ts";
+import type { CapabilityInstall } from "#contract/tools/capabilities.ts";
 import { PluginPreviewSchema } from "#contract/tools/plugins.ts";
 import { useI18n } from "#i18n/t.ts";
 import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
@@ -20,6 +21,10 @@ async function loadSurroundings(isManaged: boolean, signal: AbortSignal) {
     : [];
   return { installs, servers, botId, catalog, connections, assignments };
 }
+
+/** Undefined for an install of another version of the server, which may record something else. */
+const recordedPlugin = (install: CapabilityInstall | undefined) =>
+  PluginPreviewSchema.safeParse(install?.config).data;
 
 export type PluginData = ReturnType<typeof usePluginData>;
 
@@ -42,14 +47,14 @@ export function usePluginData(params: PluginParams) {
     (signal) => rpc("capabilities/pluginPreview", { source }, { signal }),
     {
       key: source,
-      enabled: installs !== undefined && !installFrom(installedSource),
+      enabled: installs !== undefined && !recordedPlugin(installFrom(installedSource)),
       fallback: t("Could not preview plugin"),
     },
   );
   // A pasted address may be recorded under another spelling, which only the preview knows.
   const install = installFrom(installedSource) ?? installFrom(previewLoad.data?.installedSource);
   const preview = previewLoad.error === undefined ? previewLoad.data : undefined;
-  const plugin = PluginPreviewSchema.safeParse(install?.config).data ?? preview;
+  const plugin = recordedPlugin(install) ?? preview;
 
   const parts = install ? installedPluginParts(install.config) : [];
   const app = catalog?.find(
@@ -58,9 +63,9 @@ export function usePluginData(params: PluginParams) {
 
   return {
     load,
-    previewError: install ? undefined : previewLoad.error,
+    previewError: plugin ? undefined : previewLoad.error,
     retryPreview: previewLoad.retry,
-    isPreviewing: installs !== undefined && !install && !preview && !previewLoad.error,
+    isPreviewing: installs !== undefined && !plugin && !previewLoad.error,
     install,
     preview,
     plugin,

@@ -139,11 +139,21 @@ test.each([
 });
 
 test(".env is read with its quotes and comments", () => {
-  const lines = ["A = a#b # c", "# B=1", String.raw`C="a\"b" # c`, "D='it's'", "no", "E=1", "E='2"];
+  const lines = [
+    "A = a#b # c",
+    "# B=1",
+    String.raw`C="a\"b" # c`,
+    "D='it's'",
+    "no",
+    "E=1",
+    "E='2",
+    "F= # your key",
+  ];
   expect(parseDotEnv(lines.join("\r\n"))).toEqual({
     A: "a#b",
     C: String.raw`a\"b`,
     D: "it's",
     E: "'2",
+    F: "",
   });
 });
