@@ -114,14 +114,13 @@ test("a new message without a role is a bot's, and is marked as read", async () 
 test("an event over the size limit isn't fetched again once a refresh has passed it", async () => {
   const realFetch = fetch;
   const cursors: number[] = [];
-  const hasPassed = () => cursors.at(-1)! > cursors[0]!;
   vi.stubGlobal("fetch", async (url: string, init: RequestInit & { body: string }) => {
     if (!url.endsWith("threads/subscribe")) return realFetch(url, init);
     cursors.push(JSON.parse(init.body).json.cursor);
-    if (hasPassed()) return realFetch(url, init);
+    if (cursors.at(-1)! > cursors[0]!) return realFetch(url, init);
     if (cursors.length === 1) await send("silence");
     return new Response(new Uint8Array(MAX_MOBILE_RPC_RESPONSE_BYTES + 1));
   });
   follow();
-  await vi.waitUntil(hasPassed);
+  await vi.waitFor(() => expect(cursors.at(-1)).toBeGreaterThan(cursors[0]!));
 });
