@@ -37,7 +37,7 @@ async function talk(from: number, to: number) {
 const counted = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `silence ${from + index}`);
 const shownTexts = (screen: Screen) => textsOf(screen.now.visibleMessages);
-/** These are there at once; on a busy machine their rendering comes later. */
+/** Also what isn't rendered yet. */
 const loadedTexts = (screen: Screen) => textsOf(screen.now.history.snapRef.current?.messages);
 
 const scrolledTo = (y: number, content: number) => ({
@@ -95,19 +95,20 @@ test("a thread is shown, but not saved, while nobody knows whose it is", async (
 test("older pages join without a gap, though a refresh comes between", async () => {
   await talk(1, 50);
   const screen = await openLoaded();
-  expect(loadedTexts(screen)).toEqual(counted(21, 50));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(21, 50));
   await service.fault({ procedure: "threads/messages", held: true });
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();
-  expect(loadedTexts(screen)).toEqual(counted(25, 54));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(25, 54));
   await service.release();
   await older;
-  expect(loadedTexts(screen).slice(-54)).toEqual(counted(1, 54));
+  await expect.poll(() => shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
 
   await screen.now.sync.refresh();
-  while (screen.now.history.snap?.olderCursor != null) await screen.now.paging.loadOlderMessages();
-  expect(loadedTexts(screen).slice(2)).toEqual(counted(1, 54));
+  const { snapRef } = screen.now.history;
+  while (snapRef.current?.olderCursor != null) await screen.now.paging.loadOlderMessages();
+  await expect.poll(() => shownTexts(screen).slice(2)).toEqual(counted(1, 54));
 });
 
 test("a refresh takes older messages away only from a reader at the newest end", async () => {
@@ -116,10 +117,10 @@ test("a refresh takes older messages away only from a reader at the newest end",
   screen.now.scroll.behavior.current.onUserScroll(500);
   await talk(31, 40);
   await screen.now.sync.refresh();
-  expect(loadedTexts(screen)).toEqual(counted(1, 40));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(1, 40));
   screen.now.scroll.behavior.current.jumpToLatest();
   await screen.now.sync.refresh();
-  expect(loadedTexts(screen)).toEqual(counted(11, 40));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(11, 40));
 });
 
 test("messages that were missed for good can still be loaded", async () => {
@@ -129,9 +130,9 @@ test("messages that were missed for good can still be loaded", async () => {
   screen.rerender({ botId, foreground: false });
   await talk(41, 90);
   await screen.now.sync.refresh();
-  expect(loadedTexts(screen)).toEqual(counted(61, 90));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(61, 90));
   await screen.now.paging.loadOlderMessages();
-  expect(loadedTexts(screen)).toEqual(counted(31, 90));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(31, 90));
 });
 
 test("a jump opens a window that grows until it joins the newest messages", async () => {
@@ -151,7 +152,7 @@ test("a jump opens a window that grows until it joins the newest messages", asyn
     pinnedListHandlers.onScroll?.(scrolledTo(height - 600, height));
     await until(() => !screen.now.history.loadingNewerContent.current);
   }
-  expect(loadedTexts(screen).slice(-70)).toEqual(counted(1, 70));
+  await expect.poll(() => shownTexts(screen).slice(-70)).toEqual(counted(1, 70));
   pinnedListHandlers.onScrollEndDrag?.(scrolledTo(4500, 5000));
   await until(() => !screen.now.scroll.showPinnedPage);
 });
