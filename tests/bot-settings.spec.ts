@@ -185,10 +185,16 @@ test("the profile leads to the settings, which can be loaded again after a failu
 test("the inbox beside the settings shows a new name without waiting for its poll", async ({
   page,
 }) => {
+  await page.addInitScript(() => {
+    const later = setTimeout;
+    const unlessPoll = (run: () => void, ms: number) => (ms >= 15_000 ? 0 : later(run, ms));
+    Object.assign(globalThis, { setTimeout: unlessPoll });
+  });
+  await page.reload();
   await page.setViewportSize({ width: 1200, height: 800 });
   await openSettings(page, "Nora");
   await press(page, "Edit name");
   await field(page, "Name").fill("Grace");
   await press(page, "Save");
-  await expect(page.getByRole("button", { name: /^Grace, / })).toBeVisible({ timeout: 8000 });
+  await expect(page.getByRole("button", { name: /^Grace, / })).toBeVisible();
 });
