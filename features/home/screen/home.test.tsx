@@ -12,7 +12,7 @@ import { secureStore } from "#platform/device/secure-store.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { explicitSignInRoute } from "#ui/frame/routes.ts";
-import { saveActivityMode } from "./activity-mode.ts";
+import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
