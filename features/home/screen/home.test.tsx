@@ -11,7 +11,7 @@ import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { explicitSignInRoute } from "#ui/frame/routes.ts";
+import { explicitSignInRoute } from "#ui/frame/sign-in-routes.ts";
 import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
