@@ -1,6 +1,6 @@
 import { ORPCError } from "@orpc/server";
 import type { appContract } from "#contract/catalogue/app-contract.ts";
-import type { User } from "./auth.ts";
+import type { User } from "./sign-in/auth.ts";
 import type { Runner } from "./agent/runner.ts";
 import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
 import type { Faults } from "./faults.ts";
