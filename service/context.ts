@@ -43,6 +43,10 @@ export type Procedures = Handlers<typeof appContract, Context>;
 
 export const ok = { ok: true } as const;
 
+export function refuse(message: string): never {
+  throw new ORPCError("BAD_REQUEST", { message });
+}
+
 export function notFound(what: string): never {
   throw new ORPCError("NOT_FOUND", { message: `${what} was not found` });
 }
