@@ -20,7 +20,7 @@ export interface InboxContents {
   me: (Pick<Me, "userId" | "spaceId" | "name"> & Partial<Pick<Me, "email">>) | null;
 }
 
-export interface InboxFailure {
+interface InboxFailure {
   kind: LoadFailureKind;
   message: string;
 }

@@ -62,7 +62,7 @@ export function ActivitySection({ activity, bots }: ActivitySectionProps) {
   }
 }
 
-export interface ActivityRowProps {
+interface ActivityRowProps {
   run: RunActivityRow;
   bot: ColoredBot | undefined;
   onPress: (run: RunActivityRow) => void;
