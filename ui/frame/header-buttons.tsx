@@ -64,7 +64,14 @@ interface HeaderBackProps {
 /** Looks like the stack's own way back, for screens whose way back leads elsewhere. */
 export function HeaderBack({ label, onPress }: HeaderBackProps) {
   return (
-    <Pressable role="button" aria-label={label} hitSlop={10} onPress={onPress} style={styles.back}>
+    <Pressable
+      {...textPressLook}
+      role="button"
+      aria-label={label}
+      hitSlop={10}
+      onPress={onPress}
+      style={styles.back}
+    >
       <NativeSymbol
         ios="chevron.left"
         android={deviceLocale.isRightToLeft() ? "arrow-forward" : "arrow-back"}

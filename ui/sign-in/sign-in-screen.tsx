@@ -40,7 +40,7 @@ export function SignInScreen() {
     <SignInPage
       initialMode={initialAuthMode(mode)}
       openApp={openApp}
-      onOpenServer={() => router.push("/server")}
+      onOpenServer={() => router.navigate("/server")}
     />
   );
 }

@@ -100,7 +100,7 @@ function ArchivedGroup() {
         title={t("Archived")}
         value={String(count)}
         chevron
-        onPress={() => router.push("/archived-bots")}
+        onPress={() => router.navigate("/archived-bots")}
       />
     </SettingsGroup>
   );

@@ -39,7 +39,7 @@ export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) 
         <SettingsRow
           title={t("Change password")}
           chevron
-          onPress={() => router.push("/change-password")}
+          onPress={() => router.navigate("/change-password")}
         />
       ) : null}
     </SettingsGroup>

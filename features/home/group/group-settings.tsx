@@ -46,7 +46,7 @@ function GroupForm({ groupId }: { groupId: string }) {
         selected={form.selected}
         onChange={form.setSelected}
         onOpenBot={({ id: botId, name }) =>
-          router.push({ pathname: "/bot-profile", params: { botId, name } })
+          router.navigate({ pathname: "/bot-profile", params: { botId, name } })
         }
         disabled={form.isSaving}
       />

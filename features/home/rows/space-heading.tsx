@@ -59,7 +59,7 @@ function SpaceMenu({
 
   function choose(action: string) {
     if (action === "delete") confirmDeleteSpace(space);
-    else router.push({ pathname: "/space", params: { spaceId: id, name } });
+    else router.navigate({ pathname: "/space", params: { spaceId: id, name } });
   }
 
   return (

@@ -16,7 +16,7 @@ export function InboxListFooter({ createHint, archivedCount }: InboxListFooterPr
   return (
     <>
       {createHint ? <Text style={styles.empty}>{t("Tap + to create a bot")}</Text> : null}
-      <ArchivedChatsRow count={archivedCount} onPress={() => router.push("/archived-bots")} />
+      <ArchivedChatsRow count={archivedCount} onPress={() => router.navigate("/archived-bots")} />
     </>
   );
 }

@@ -47,7 +47,7 @@ export function InboxHeader(props: InboxHeaderProps) {
       ]}
     >
       <View style={styles.circleButton}>
-        <HeaderButton accessibilityLabel={t("Account")} onPress={() => router.push("/account")}>
+        <HeaderButton accessibilityLabel={t("Account")} onPress={() => router.navigate("/account")}>
           <Text style={styles.profileInitials}>{initials}</Text>
         </HeaderButton>
       </View>
@@ -68,7 +68,7 @@ export function InboxHeader(props: InboxHeaderProps) {
         <HeaderButton
           testID="home-search-button"
           accessibilityLabel={t("Search")}
-          onPress={() => router.push("/search")}
+          onPress={() => router.navigate("/search")}
         >
           <NativeSymbol ios="magnifyingglass" android="search" size={20} />
         </HeaderButton>

@@ -76,7 +76,7 @@ export function useInboxActions(
       (action: CreateAction) => {
         if (isSpaceUnsettled(store.read())) return;
         if (action === "bot") void createBot();
-        else router.push(action === "group" ? "/new-group" : "/new-space");
+        else router.navigate(action === "group" ? "/new-group" : "/new-space");
       },
       [store, createBot],
     ),

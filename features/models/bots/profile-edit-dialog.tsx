@@ -7,7 +7,7 @@ import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 
-export interface ProfileEditDialogProps {
+interface ProfileEditDialogProps {
   value: string;
   /** Titles the dialog and names its field. */
   label: string;

@@ -55,23 +55,23 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
         <SettingsRow
           title={t("Chat settings")}
           chevron
-          onPress={() => router.push({ pathname: "/bot-settings", params: { botId } })}
+          onPress={() => router.navigate({ pathname: "/bot-settings", params: { botId } })}
         />
         <SettingsRow
           title={t("Routines")}
           value={activeCount === undefined ? null : t("{count} on", { count: activeCount })}
           chevron
-          onPress={() => router.push({ pathname: "/routines", params: { botId, name } })}
+          onPress={() => router.navigate({ pathname: "/routines", params: { botId, name } })}
         />
         <SettingsRow
           title={t("Artifacts")}
           chevron
-          onPress={() => router.push({ pathname: "/artifacts", params: { botId } })}
+          onPress={() => router.navigate({ pathname: "/artifacts", params: { botId } })}
         />
         <SettingsRow
           title={t("Computer")}
           chevron
-          onPress={() => router.push({ pathname: "/computer", params: { botId, name } })}
+          onPress={() => router.navigate({ pathname: "/computer", params: { botId, name } })}
         />
       </SettingsGroup>
       {bot ? (

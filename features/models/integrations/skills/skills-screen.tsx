@@ -1,6 +1,7 @@
 import { router, Stack } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pluginSkillCount } from "#shared/integrations/installed-plugins.ts";
 import {
@@ -27,6 +28,7 @@ const skillsOnly = (params: PluginParams): PluginParams => ({ ...params, skillsO
 /** The person's own skills, the plugins that bring some, and the catalogue of skill packs. */
 export function SkillsScreen() {
   const { t } = useI18n();
+  const skills = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   const marketplace = useMarketplace();
   const installs = useLoad((signal) => rpc("capabilities/list", {}, { signal }));
   const [isImporting, setImporting] = useState(false);
@@ -38,6 +40,7 @@ export function SkillsScreen() {
   const status = installs.error === undefined ? marketplace.status : "partial";
 
   function retry() {
+    skills.retry();
     installs.retry();
     void marketplace.retry();
   }
@@ -54,7 +57,7 @@ export function SkillsScreen() {
           onPreview={(params) => openPlugin(skillsOnly(params))}
         />
       )}
-      <OwnSkills />
+      <OwnSkills skills={skills.data?.filter(({ source }) => source !== "plugin") ?? []} />
       <SettingsGroup label={t("Plugins")}>
         {plugins.map((install) => {
           const count = pluginSkillCount(install);
@@ -89,27 +92,24 @@ export function SkillsScreen() {
   );
 }
 
-function OwnSkills() {
+function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
   const { t } = useI18n();
-  const { data } = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   return (
     <SettingsGroup label={t("Your skills")}>
-      {data
-        ?.filter(({ source }) => source !== "plugin")
-        .map(({ id, name, description }) => (
-          <ListRow
-            key={id}
-            leading={
-              <SymbolSquare>
-                <SkillSymbol size={17} />
-              </SymbolSquare>
-            }
-            title={name}
-            detail={description}
-            chevron
-            onPress={() => router.push({ pathname: "/skill", params: { id } })}
-          />
-        ))}
+      {skills.map(({ id, name, description }) => (
+        <ListRow
+          key={id}
+          leading={
+            <SymbolSquare>
+              <SkillSymbol size={17} />
+            </SymbolSquare>
+          }
+          title={name}
+          detail={description}
+          chevron
+          onPress={() => router.navigate({ pathname: "/skill", params: { id } })}
+        />
+      ))}
       <ListRow
         leading={
           <SymbolSquare>
@@ -117,7 +117,7 @@ function OwnSkills() {
           </SymbolSquare>
         }
         title={t("New skill")}
-        onPress={() => router.push("/skill")}
+        onPress={() => router.navigate("/skill")}
       />
     </SettingsGroup>
   );
