@@ -8,7 +8,7 @@ import {
 } from "#client/stores/archived-chats.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { replaceWithSignIn } from "#ui/frame/routes.ts";
+import { replaceWithSignIn } from "#ui/frame/sign-in-routes.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";

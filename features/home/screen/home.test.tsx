@@ -11,8 +11,8 @@ import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { explicitSignInRoute } from "#ui/frame/routes.ts";
-import { saveActivityMode } from "./activity-mode.ts";
+import { explicitSignInRoute } from "#ui/frame/sign-in-routes.ts";
+import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));

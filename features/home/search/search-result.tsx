@@ -6,7 +6,7 @@ import { type GlyphName, NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { CandidateAvatar } from "../group/candidate-avatar.tsx";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
-import { createHomeStyles } from "../views/styles.ts";
+import { createHomeStyles } from "../styles.ts";
 import type { SearchRow } from "./search-rows.ts";
 
 const AVATAR_SIZE = 54;

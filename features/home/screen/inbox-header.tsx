@@ -8,8 +8,8 @@ import { pressShape } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { createHomeStyles } from "./styles.ts";
-import type { ColumnInsets, CreateAction } from "./types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { ColumnInsets, CreateAction } from "../types.ts";
 
 export interface InboxHeaderProps {
   initials: string;
