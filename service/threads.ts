@@ -158,7 +158,7 @@ export function createThreads(store: Store) {
       cursor: store.events.head(thread.id),
       messages: [...newest, ...liveMessages(thread.id)],
       olderCursor,
-      run: active[0] ?? (last?.status === "failed" ? toRun(last) : null),
+      run: last?.status === "failed" ? toRun(last) : (active.at(-1) ?? null),
       activeRuns: active,
     };
   }

@@ -105,8 +105,9 @@ test("an address that is late and a page that answers 503 are asked for again", 
 }) => {
   await orderFault(server.url, { procedure: "screen address", times: 7 });
   await orderFault(server.url, { procedure: "screen page", status: 503, times: 2 });
-  await openForBot(page, "/computer");
-  await expect(page.getByText("Could not load the desktop.")).toBeVisible();
+  // The next poll takes the error away, maybe before a busy machine has opened the page.
+  const error = page.getByText("Could not load the desktop.");
+  await Promise.all([error.waitFor(), openForBot(page, "/computer")]);
   await expect(desktop(page).locator("time")).not.toBeEmpty();
 });
 

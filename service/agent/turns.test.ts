@@ -119,6 +119,17 @@ test.for(refusals)(
   },
 );
 
+test("what a later message came to shows above a question that still waits", async () => {
+  const { send } = await openChat();
+  await send("ask", "run.waiting_input");
+  const { run, activeRuns } = await send("fail", "run.failed");
+  expect([run?.status, activeRuns?.map(({ status }) => status)]).toEqual([
+    "failed",
+    ["waiting_input"],
+  ]);
+  expect((await send("hi")).run?.status).toBe("waiting_input");
+});
+
 test("the help names the words that are tested here", async () => {
   const { blocks } = await (await openChat()).send("help");
   const named = [...JSON.stringify(blocks).matchAll(/- \*\*(\w+)\*\*/g)].map(([, word]) => word);

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text } from "react-native";
+import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { hasHeaderBack } from "#platform/look/header-back.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
@@ -16,6 +16,8 @@ export const cancelHeaderOptions = (label: string, onPress: () => void) => ({
   headerTitleAlign: "center" as const,
   ...titleBetweenButtons,
   headerLeft: () => <HeaderTextButton label={label} onPress={onPress} />,
+  // Without an action of the screen's own, a long title would run out of the window.
+  headerRight: () => <View style={styles.edge} />,
 });
 
 /** The action that a screen is for, such as "Save". */
@@ -89,6 +91,7 @@ export const wayBackOptions = hasHeaderBack
   : { headerLeft: ({ canGoBack }: { canGoBack?: boolean }) => (canGoBack ? <WayBack /> : null) };
 
 const styles = StyleSheet.create({
+  edge: { width: 2 * headerEdge },
   button: { paddingVertical: 8, backgroundColor: "transparent" },
   leading: { paddingStart: headerEdge, paddingEnd: 20 },
   trailing: { paddingStart: 20, paddingEnd: headerEdge },

@@ -220,3 +220,20 @@ test("another mode first gives up control, and then boots the new computer", asy
     { path: "/rpc/computer/boot" },
   ]);
 });
+
+test("after a release the preview waits for an address that is still good", async () => {
+  const { takeControl, releaseComputer, read, server, odd } = await visit();
+  await takeControl();
+  odd["release"] = () => {
+    server.controlSessionId = null;
+    server.controlHolder = "none";
+    return json({});
+  };
+  odd["status"] = noAnswer;
+  void releaseComputer();
+  await pass();
+  expect(read()).toMatchObject({ isWindowOpen: false, url: null });
+  delete odd["status"];
+  await pass(30_000);
+  expect(read().url).toContain("/session/view/");
+});

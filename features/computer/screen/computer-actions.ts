@@ -72,7 +72,8 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
     change({ isReleasing: true });
     try {
       await calls.release(reason);
-      if (action.isActive()) change({ isWindowOpen: false });
+      // The address of a controlled screen ends with the lease, so the preview waits for the next.
+      if (action.isActive()) change({ isWindowOpen: false, url: null });
       await action.refresh().catch(() => {});
     } catch {
       const screenError = { text: t("Could not continue"), canRetry: false };

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import type { Translate } from "#i18n/t.ts";
 import { headerEdge } from "#platform/look/header-edge.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol, type SymbolProps } from "#ui/controls/symbol.tsx";
 import { setInboxHidden, type SplitViewState } from "#ui/split/split-view.ts";
@@ -13,6 +14,7 @@ interface HeaderIconProps extends Required<Pick<SymbolProps, "ios" | "android" |
 
 const HeaderIcon = ({ label, expanded, onPress, ...symbol }: HeaderIconProps) => (
   <Pressable
+    {...textPressLook}
     role="button"
     aria-label={label}
     {...ariaState("button", { expanded })}
