@@ -3,7 +3,7 @@ import type { Bot } from "#contract/bots/bot.ts";
 import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
 import type { BotSection, Group } from "#contract/bots/groups.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
-import type { User } from "./auth.ts";
+import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
 import type { Thread, Threads } from "./threads.ts";
 

@@ -1,6 +1,6 @@
 import { ORPCError } from "@orpc/server";
 import type { appContract } from "#contract/catalogue/app-contract.ts";
-import type { User } from "./auth.ts";
+import type { User } from "./sign-in/auth.ts";
 import type { Runner } from "./agent/runner.ts";
 import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
 import type { Faults } from "./faults.ts";
@@ -42,6 +42,10 @@ export interface Service {
 export type Procedures = Handlers<typeof appContract, Context>;
 
 export const ok = { ok: true } as const;
+
+export function refuse(message: string): never {
+  throw new ORPCError("BAD_REQUEST", { message });
+}
 
 export function notFound(what: string): never {
   throw new ORPCError("NOT_FOUND", { message: `${what} was not found` });

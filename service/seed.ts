@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
-import type { User } from "./auth.ts";
+import type { User } from "./sign-in/auth.ts";
 import { addExampleContext } from "./bot-context.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";

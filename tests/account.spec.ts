@@ -50,6 +50,37 @@ test("what is chosen on the account screen shows at once and is there after a re
   await expect(button(page, "Abmelden")).toBeVisible();
 });
 
+declare global {
+  var moved: PerformanceEntry[];
+}
+
+test("rows keep their places while others load, and when one comes back to them", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 390, height: 1500 }); // only what is in sight counts
+  await signUp(page, server);
+  await press(page, "Account");
+  await expect(button(page, "Approvals")).toBeEnabled();
+  await page.evaluate(() => {
+    globalThis.moved = [];
+    const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
+    observer.observe({ type: "layout-shift" });
+  });
+  await orderFault(server.url, { procedure: "models/role", times: 2, delay: 300 });
+  await press(page, /^Models/);
+  await expect(button(page, /^Example Models/)).toBeVisible();
+  await expect(button(page, /^House Mini/)).toBeVisible();
+  await press(page, "Back");
+  await expect(button(page, "Approvals")).toBeInViewport();
+  const hasMoved = () =>
+    page.evaluate(async () => {
+      for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame);
+      return moved.length;
+    });
+  expect(await hasMoved()).toBe(0);
+});
+
 test("theme, pictures, language and streaming change the chat that is open", async ({
   page,
   server,

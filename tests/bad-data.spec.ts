@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
-import { expect, signUp, test } from "./app.ts";
+import { everythingStored, expect, signUp, test } from "./app.ts";
 
 const chat = (page: Page, name: string) =>
   page.getByRole("button", { name: new RegExp(`^${name}`) });
@@ -111,6 +111,7 @@ test("a bad row of the inbox fails alone, and a bad list is never saved", async 
   await page.reload();
   await expect(page.getByText("This chat can’t be shown.")).toHaveCount(2);
   await expect(chat(page, "Ada")).toBeVisible();
+  await expect.poll(() => everythingStored(page)).toContain("Ada"); // it is saved at rest
 
   await spoil(page, "spaces/list", (navigation: object) => ({
     ...navigation,

@@ -135,10 +135,10 @@ test("a long list of models has a screen of its own, which hands its choice back
 }) => {
   await page.route("**/rpc/models/list", async (route) => {
     const { json } = await (await route.fetch()).json();
-    const more = Array.from({ length: 10 }, (_, n) => ({
+    const more = Array.from({ length: 40 }, (_, n) => ({
       ...json[0],
       id: `m${n}`,
-      label: `M${n}`,
+      label: `M${n}, whose name is too long for one line of a phone`,
     }));
     await route.fulfill({ json: { json: [...json, ...more] } });
   });
@@ -152,6 +152,11 @@ test("a long list of models has a screen of its own, which hands its choice back
   await expect(field(page, "Description")).toHaveValue("Typed before");
   await expect(page).not.toHaveURL(/model=/);
   await press(page, "Model");
+  await field(page, "Search").fill("M39");
+  await press(page, /^M39/);
+  await expect(button(page, "Model")).toContainText("M39");
+  await press(page, "Model");
+  await expect(button(page, /^M39/)).toBeInViewport({ ratio: 1 });
   await page.getByText("Space default").click();
   await expect(button(page, "Model")).toContainText("Space default");
 });
@@ -180,10 +185,16 @@ test("the profile leads to the settings, which can be loaded again after a failu
 test("the inbox beside the settings shows a new name without waiting for its poll", async ({
   page,
 }) => {
+  await page.addInitScript(() => {
+    const later = setTimeout;
+    const unlessPoll = (run: () => void, ms: number) => (ms >= 15_000 ? 0 : later(run, ms));
+    Object.assign(globalThis, { setTimeout: unlessPoll });
+  });
+  await page.reload();
   await page.setViewportSize({ width: 1200, height: 800 });
   await openSettings(page, "Nora");
   await press(page, "Edit name");
   await field(page, "Name").fill("Grace");
   await press(page, "Save");
-  await expect(page.getByRole("button", { name: /^Grace, / })).toBeVisible({ timeout: 8000 });
+  await expect(page.getByRole("button", { name: /^Grace, / })).toBeVisible();
 });

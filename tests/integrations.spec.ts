@@ -149,7 +149,10 @@ test("a skill is written, offered after a slash, changed and deleted", async ({ 
   await (await openComposer(page)).pressSequentially("/wat");
   await expect(page.getByRole("option", { name: /watering/ })).toBeVisible();
 
+  await orderFault(server.url, { procedure: "agentSkills/list", status: 503 });
+  await orderFault(server.url, { procedure: "marketplace/catalog", status: 503 });
   await page.goto("/skills");
+  await button(page, "Retry").click();
   await button(page, "watering").click();
   await expect(button(page, "Save")).toBeDisabled();
   await editor.fill("---\nname: pruning\ndescription: Prunes.\n---\nPrune the roses.");

@@ -146,3 +146,15 @@ test("a screen whose address names nothing says so, and leads home", async ({ pa
   await page.getByRole("button", { name: "Back" }).filter({ hasText: "Back" }).click();
   await expect(page.getByRole("button", { name: "Ada" })).toBeVisible();
 });
+
+test("a double click opens a screen once", async ({ page, server }) => {
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Account" }).dblclick();
+  await page.getByRole("button", { name: "Skills" }).dblclick();
+  await page.getByRole("button", { name: "New skill" }).dblclick();
+  await page.waitForURL("/skill");
+  for (const url of ["/skills", "/account", "/"]) {
+    await page.goBack();
+    await expect(page).toHaveURL(url);
+  }
+});

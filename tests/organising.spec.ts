@@ -1,5 +1,5 @@
 import type { Locator, Page } from "@playwright/test";
-import { orderFault } from "#service/faults.ts";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, send, sendFirst, signUp, test } from "./app.ts";
 
 test.use({ viewport: { width: 390, height: 844 } });
@@ -225,11 +225,13 @@ test("a new bot takes nobody out of the chat that they have opened meanwhile", a
   page,
   server,
 }) => {
-  await orderFault(server.url, { procedure: "bots/create", delay: 1000 });
+  await orderFault(server.url, { procedure: "bots/create", held: true });
   await button(page, "Create").click();
   await button(page, "New bot").click();
   const opened = page.waitForResponse("**/rpc/onboarding/start");
   await tile(page, "Ada").click();
+  await expect(field(page, "Message Ada")).toBeVisible();
+  await releaseHeld(server.url);
   await opened;
   await button(page, "Back").click();
   await expect(button(page, /^New Bot/)).toBeVisible();

@@ -22,13 +22,24 @@ const distanceToEnd = (page: Page) =>
     Math.round(list.scrollHeight - list.clientHeight - list.scrollTop),
   );
 
+/** Waits until the list has stood still for ten frames. */
+const standStill = (page: Page) =>
+  messages(page).evaluate(async (list) => {
+    for (let frames = 0, last = ""; frames < 10; frames += 1) {
+      const now = `${list.scrollTop} of ${list.scrollHeight}`;
+      if (now !== last) frames = 0;
+      last = now;
+      await new Promise(requestAnimationFrame);
+    }
+  });
+
 async function scrollUp(page: Page, distance: number) {
   await messages(page).hover();
   for (let left = distance; left > 0; left -= 300) {
     await page.mouse.wheel(0, -300);
     await page.waitForTimeout(16);
   }
-  await page.waitForTimeout(300); // until the list stands still
+  await standStill(page);
 }
 
 /** On a busy machine the rows above come more slowly than the wheel turns. */
@@ -104,7 +115,7 @@ test("far rows leave the page, and are back before the reader gets there", async
   await expect(farBelow).not.toBeAttached();
   await messages(page).evaluate((list) => (list.scrollTop = list.scrollHeight - 5000));
   await expect(farBelow).toBeAttached();
-  await page.waitForTimeout(100);
+  await standStill(page);
   expect(await movement(page, () => page.waitForTimeout(1000))).toBe(0);
   const shown = await page.getByText(/^Question \d+$/).allTextContents();
   const around = Array.from({ length: 11 }, (_, index) => `Question ${161 + 2 * index}`);
@@ -153,7 +164,7 @@ test("a reader who comes back from another screen finds their place", async ({ p
   await expect(messages(page)).toBeHidden();
   await page.goBack();
   await expect(jumpToLatest(page)).toBeVisible();
-  await page.waitForTimeout(300);
+  await standStill(page);
   expect(await distanceToEnd(page)).toBe(before);
 });
 

@@ -7,7 +7,7 @@ import { saveApiBase } from "#client/session/server-change.ts";
 import { clearSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import { clearSpace, selectSpace } from "#client/session/space.ts";
-import { type Fault, orderFault } from "#service/faults.ts";
+import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import { type ServerOptions, startServer } from "#service/server.ts";
 
 export const person = { email: "ada@example.com", password: "correct horse", name: "Ada" };
@@ -33,8 +33,9 @@ export function serviceForEachTest({ upTo = "consent", ...options }: TestService
     /** The person's own space and its first bot, from "space" on. */
     spaceId: "",
     botId: "",
-    /** Makes the next calls of a procedure late, lost or refused. */
+    /** Makes the next calls of a procedure late, lost or refused, or holds them until `release`. */
     fault: (fault: Fault) => orderFault(service.url, fault),
+    release: () => releaseHeld(service.url),
     async stop() {
       const server = running;
       running = undefined;

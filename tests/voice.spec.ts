@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { fakeMicrophone, scriptSpeech, watchAudio } from "./audio.ts";
 
@@ -49,6 +50,9 @@ test("a call with the real recorder and player ends at the goodbye and leaves on
   await withoutRecognition(page);
   await openChat(page, server);
   await chooseVoice(page, "a good key");
+  // The goodbye comes third. It would end the call, perhaps before its transcript is open.
+  await orderFault(server.url, { procedure: "voice/transcribe", times: 2 });
+  await orderFault(server.url, { procedure: "voice/transcribe", held: true });
   await button(page, "Call").click();
   await allow(page, "Example Voices");
   await expect.poll(live).toContain("recorder");
@@ -57,6 +61,7 @@ test("a call with the real recorder and player ends at the goodbye and leaves on
   await expect(page.getByText("How is the weather today?", { exact: true }).first()).toBeVisible(
     patiently,
   );
+  await releaseHeld(server.url);
   await expect(button(page, "Hang up")).toBeHidden(patiently);
   await expect.poll(live).toEqual([]);
 

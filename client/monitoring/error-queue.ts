@@ -1,12 +1,8 @@
 const MAX_WAITING = 20;
 
-export type CapturedError = [
-  error: unknown,
-  operation: string,
-  tags: Readonly<Record<string, string>>,
-];
+type CapturedError = [error: unknown, operation: string, tags: Readonly<Record<string, string>>];
 
-export interface ErrorReporter {
+interface ErrorReporter {
   capture(...captured: CapturedError): void;
 }
 

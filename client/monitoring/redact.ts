@@ -1,4 +1,4 @@
-export const REDACTED = "[Redacted]";
+const REDACTED = "[Redacted]";
 
 const secretWord = "(?:password|secret|token|authorization|api_?key)";
 const secretKey = `(?:passwd|email|cookie|[^"\\\\]*${secretWord}[^"\\\\]*)`;

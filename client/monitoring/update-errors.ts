@@ -1,6 +1,6 @@
 import type { CrashClient } from "#platform/runtime/crash-client.ts";
 import type { AppUpdates } from "#platform/runtime/updates.ts";
-import { asRecord } from "#shared/net/as-record.ts";
+import { parseJsonObject } from "#shared/text/json-object.ts";
 import { truncatePlainText } from "#shared/text/plain-text.ts";
 import { selectedServerOrigin, type StoreNow } from "./monitored-server.ts";
 import { scrubMonitoringText } from "./scrub.ts";
@@ -20,20 +20,12 @@ export interface UpdateErrorWindow {
 function readWindow(store: StoreNow): UpdateErrorWindow | undefined {
   const text = store.readNow(KEY);
   if (!text || text.length > MAX_LENGTH) return undefined;
-  const { server, since, reportedThrough } = asRecord(parse(text));
+  const { server, since, reportedThrough } = parseJsonObject(text) ?? {};
   const isWhole =
     typeof server === "string" && Number.isFinite(since) && Number.isFinite(reportedThrough);
   return isWhole
     ? { server, since: Number(since), reportedThrough: Number(reportedThrough) }
     : undefined;
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }
 
 export function startUpdateErrorWindow(

@@ -6,7 +6,13 @@ import { serviceForEachTest } from "#tests/service.ts";
 
 const service = serviceForEachTest({ upTo: "nothing" });
 
-beforeEach(() => localStorage.clear());
+/** For how long the client waits for an answer. */
+let timeoutMs: number | undefined;
+
+beforeEach(() => {
+  localStorage.clear();
+  timeoutMs = undefined;
+});
 
 /** Starts the app anew: what is not on the disk or in the key store is gone. */
 async function launch(files: Files = diskFiles(service.folder), isRunning = () => true) {
@@ -29,7 +35,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
     disk: createOutboxDisk(files),
     async request(spaceId, procedure, input) {
       if (!isRunning()) return ended;
-      const answer = await deliveryAdapter.request(spaceId, procedure, input, { timeoutMs: 300 });
+      const answer = await deliveryAdapter.request(spaceId, procedure, input, { timeoutMs });
       return isRunning() ? answer : ended;
     },
   });
@@ -84,15 +90,18 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
 
 test.each([
   ["its answer is lost", { lost: true }],
-  ["its answer comes after the client gave up", { delay: 500 }],
+  ["its answer comes after the client gave up", { held: true }],
   ["the server is overloaded", { status: 503 }],
   ["the server asks for a pause", { status: 429, retryAfter: "1" }],
 ])("a message arrives once when %s", async (_, fault) => {
   const app = await launch();
   await service.fault({ procedure: "threads/send", ...fault });
+  timeoutMs = 300;
   expect(await app.write("one")).toBe(false);
   expect(app.entries().map(({ state }) => state)).toEqual(["queued"]);
+  timeoutMs = undefined;
   await app.drain(true);
+  await service.release();
   expect(await app.write("two")).toBe(true);
   expect(await app.received()).toEqual(["one", "two"]);
   expect(app.entries()).toEqual([]);

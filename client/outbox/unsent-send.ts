@@ -43,7 +43,7 @@ export interface UnsentSendScope {
 /** "refused" is for good; "failed" waits for the person, "queued" for the server. */
 export type UnsentSendState = "queued" | "pending" | "failed" | "refused";
 
-export type ImageHandling = "confirm" | "file";
+type ImageHandling = "confirm" | "file";
 
 /** One message on its way. A change makes a new record, so that views notice it. */
 export interface UnsentSend extends UnsentSendScope {
@@ -63,7 +63,7 @@ export interface UnsentSend extends UnsentSendScope {
   readonly imageConfirmation?: boolean;
 }
 
-export interface EntryRequestOptions {
+interface EntryRequestOptions {
   timeoutMs?: number;
 }
 

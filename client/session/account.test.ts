@@ -85,10 +85,11 @@ test("a session that can't be stored after a new password is told apart from a r
 test("no session is taken to a server that it isn't for", async () => {
   await signUp(email, "correct horse", "Ada");
   await signOut();
-  await service.fault({ procedure: "sign-in/email", delay: 100 });
+  await service.fault({ procedure: "sign-in/email", held: true });
   const signingIn = signIn(email, "correct horse").catch((error: Error) => error.message);
   await saveApiBase("other.example");
   await selectSpace("there");
+  await service.release();
   expect(await signingIn).toBe("Could not continue");
   expect([await loadSessionToken(), selectedSpaceId()]).toEqual(["", "there"]);
 });

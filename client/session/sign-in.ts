@@ -18,7 +18,7 @@ export interface SignInResult {
  * Call before asking for a session. `keep` then signs the person in, unless they have changed the
  * server or signed in otherwise meanwhile: the token would reach a server that it isn't for.
  */
-export function expectSession(): { apiBase: string; keep: (token: string) => Promise<void> } {
+function expectSession(): { apiBase: string; keep: (token: string) => Promise<void> } {
   const apiBase = currentApiBase();
   const isCurrent = noteSession();
   function checkUnchanged() {

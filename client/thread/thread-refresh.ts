@@ -7,7 +7,7 @@ export {
 };
 
 /** For which chat a refresh was started, and what the screen shows now. */
-export interface RefreshedChat {
+interface RefreshedChat {
   /** Counts how often the screen started its history over. */
   requestEpoch: number;
   currentEpoch: number;

@@ -57,7 +57,7 @@ export interface PeerTarget {
   peerBotName: string;
 }
 
-export interface MessageAccessibilityAction {
+interface MessageAccessibilityAction {
   name: string;
   label: string;
 }

@@ -14,7 +14,7 @@ export interface VoiceChatItem {
   marker?: LoadedMessage;
 }
 
-export interface MessageItem {
+interface MessageItem {
   kind: "message";
   message: LoadedMessage;
 }

@@ -33,14 +33,21 @@ function nextEntry(key: string, entries: HTMLElement[], focused: number) {
   return after.find((entry) => entry.textContent.toLowerCase().startsWith(key.toLowerCase()));
 }
 
-/** Below the anchor and flush with its end; above it, or flush with its start, for want of room. */
+/** Below the anchor, or above it for want of room. */
 export function placeBeside(anchor: HTMLElement, menu: HTMLElement) {
   const { top, bottom, left, right } = anchor.getBoundingClientRect();
   // The menu is still growing into its place, which its rectangle would show.
   const { offsetWidth: width, offsetHeight: height } = menu;
-  const isRtl = getComputedStyle(anchor).direction === "rtl";
-  const flush = isRtl || right - width < margin ? left : right - width;
+  const flush = startsAtLeft(anchor, width) || right - width < margin ? left : right - width;
   const fitsBelow = bottom + height + margin <= innerHeight;
   menu.style.left = `${Math.max(margin, Math.min(flush, innerWidth - width - margin))}px`;
   menu.style.top = `${fitsBelow ? bottom + 4 : Math.max(margin, top - height - 4)}px`;
+}
+
+/** A row's menu is flush with the row's end; that of a button opens towards the screen's middle. */
+function startsAtLeft(anchor: HTMLElement, menuWidth: number): boolean {
+  const { left, right } = anchor.getBoundingClientRect();
+  const screen = anchor.closest("main")?.getBoundingClientRect();
+  if (screen && right - left < menuWidth) return left + right < screen.left + screen.right;
+  return getComputedStyle(anchor).direction === "rtl";
 }

@@ -16,7 +16,8 @@ export const Icon = ({ name, size, color }: IconProps) => (
   <Text
     aria-hidden
     selectable={false}
-    style={{ ...style, fontSize: size, lineHeight: size, color }}
+    // With a width of its own it takes up as much room before the font is there.
+    style={{ ...style, width: size, fontSize: size, lineHeight: size, color }}
   >
     {String.fromCodePoint(glyphs[name])}
   </Text>

@@ -4,7 +4,7 @@ import { json } from "node:stream/consumers";
 import { z } from "zod";
 import { screenCapabilityExpiresAt } from "#shared/computer/screen-readiness.ts";
 import { timingSafeStringEqual } from "#shared/server/secrets/bearer-token.ts";
-import { Refusal } from "../auth.ts";
+import { Refusal } from "../sign-in/auth.ts";
 import type { Faults } from "../faults.ts";
 import type { Store } from "../store.ts";
 import { type ComputerRow, computersIn, leaseOf, stateOf } from "./computers.ts";

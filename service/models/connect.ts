@@ -1,17 +1,12 @@
 import { randomUUID } from "node:crypto";
-import { ORPCError } from "@orpc/server";
 import { normalizeOpenAiCompatibleBaseUrl } from "#contract/models/compatible-servers.ts";
 import type { ModelConnectInput, ModelCredential } from "#contract/models/connections.ts";
 import { assertHeaderSafeApiKey, MODEL_KEY_REJECTED_ERROR } from "#contract/models/provider-ids.ts";
 import { pickCatalogModelId } from "#shared/models/catalog.ts";
 import { isCompatibleProvider } from "#shared/models/connection-form.ts";
-import { type Context, notFound } from "../context.ts";
+import { type Context, notFound, refuse } from "../context.ts";
 import { exampleModels } from "./example-models.ts";
 import type { Connection, ModelSettings } from "./model-settings.ts";
-
-export function refuse(message: string): never {
-  throw new ORPCError("BAD_REQUEST", { message });
-}
 
 /** The contract's checks fail with a text for the user. */
 function orRefuse<Result>(check: () => Result): Result {

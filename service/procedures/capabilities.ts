@@ -1,21 +1,16 @@
-import { ORPCError } from "@orpc/server";
 import type { CapabilityInstall } from "#contract/tools/capabilities.ts";
 import { McpRemoteEndpointSchema } from "#contract/tools/mcp-servers.ts";
 import { type PluginPart, PluginPreviewSchema } from "#contract/tools/plugins.ts";
 import { installedPluginParts } from "#shared/integrations/installed-plugins.ts";
 import { matchesPluginQuery } from "#shared/integrations/plugin-search.ts";
 import { buildSkillMd } from "#shared/server/skills/skill-md.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { type Context, notFound, ok, type Procedures, refuse, type Service } from "../context.ts";
 import { type AccountItem, accountItems, newAccountItem } from "../integrations/account-items.ts";
 import { marketplaceEntries, previewPlugin } from "../integrations/example-plugins.ts";
 import { toolServers } from "../integrations/tool-servers.ts";
 import { storedSkills } from "./skills.ts";
 
 type InstallRow = CapabilityInstall & AccountItem;
-
-function refuse(message: string): never {
-  throw new ORPCError("BAD_REQUEST", { message });
-}
 
 const preview = (source: string) =>
   previewPlugin(source) ?? refuse("There is no plugin at this address.");

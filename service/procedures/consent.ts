@@ -1,5 +1,5 @@
 import { AI_DISCLOSURE_VERSION } from "#contract/account/ai-disclosures.ts";
-import type { User } from "../auth.ts";
+import type { User } from "../sign-in/auth.ts";
 import type { Procedures, Service } from "../context.ts";
 
 interface Consent {

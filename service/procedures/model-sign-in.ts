@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { ModelConnectInput } from "#contract/models/connections.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
-import { connect, refuse } from "../models/connect.ts";
+import { type Context, notFound, ok, type Procedures, refuse, type Service } from "../context.ts";
+import { connect } from "../models/connect.ts";
 import { exampleModels } from "../models/example-models.ts";
 import { modelSettings } from "../models/model-settings.ts";
 

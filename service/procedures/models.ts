@@ -1,7 +1,7 @@
 import { ORPCError } from "@orpc/server";
 import { modelSupportsRole } from "#contract/models/roles.ts";
-import { type Context, ok, type Procedures, type Service } from "../context.ts";
-import { checkedBaseUrl, checkKey, connect, refuse, toCredential } from "../models/connect.ts";
+import { type Context, ok, type Procedures, refuse, type Service } from "../context.ts";
+import { checkedBaseUrl, checkKey, connect, toCredential } from "../models/connect.ts";
 import { compatibleServerModels, exampleModels } from "../models/example-models.ts";
 import { modelSettings } from "../models/model-settings.ts";
 

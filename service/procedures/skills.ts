@@ -1,17 +1,12 @@
-import { ORPCError } from "@orpc/server";
 import type { AgentSkill, CreateAgentSkillInput } from "#contract/work/skills.ts";
 import { findSkillByName, mergeBuiltinSkills } from "#shared/server/skills/catalog.ts";
 import { buildSkillMd, parseSkillMd } from "#shared/server/skills/skill-md.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { type Context, notFound, ok, type Procedures, refuse, type Service } from "../context.ts";
 import { type AccountItem, accountItems, newAccountItem } from "../integrations/account-items.ts";
 import type { Store } from "../store.ts";
 
 export const storedSkills = (store: Store) =>
   accountItems<AgentSkill & AccountItem>(store, "skill");
-
-function refuse(message: string): never {
-  throw new ORPCError("BAD_REQUEST", { message });
-}
 
 function read(content: string) {
   const parsed = parseSkillMd(content);

@@ -1,5 +1,5 @@
 import type { AvailabilityKind, SpaceAvailability } from "#contract/work/skills.ts";
-import type { User } from "../auth.ts";
+import type { User } from "../sign-in/auth.ts";
 import { notFound, type Procedures, type Service } from "../context.ts";
 import type { Store } from "../store.ts";
 

@@ -7,7 +7,7 @@ import {
   type BotSecretMetadata,
   type VaultPutInput,
 } from "#contract/tools/secrets.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { type Context, notFound, ok, type Procedures, refuse, type Service } from "../context.ts";
 
 interface Vault {
   /** The owner: an account, or one of its spaces. */
@@ -73,11 +73,11 @@ export function vault({ store, scopes, secrets }: Service) {
 
 function checkCredential({ destination, value }: VaultPutInput) {
   const message = BotSecretDestination.safeParse(destination).error?.issues[0]?.message;
-  if (message) throw new ORPCError("BAD_REQUEST", { message });
+  if (message) refuse(message);
   try {
     if (destination.auth.type === "login") decodeLoginSecret(value);
   } catch {
-    throw new ORPCError("BAD_REQUEST", { message: "This login can't be read" });
+    refuse("This login can't be read");
   }
 }
 

@@ -72,3 +72,10 @@ export function runReadsThreadHistory(trigger: string): boolean {
 export function nextFence(fence: number): number {
   return fence + 1;
 }
+
+const isRunStatus = (status: string): status is RunStatus =>
+  Object.hasOwn(RUN_STATUS_TRANSITIONS, status);
+
+/** A newer server may send a status that this client doesn't know. */
+export const runStatusOf = (status: string | undefined): RunStatus | undefined =>
+  status && isRunStatus(status) ? status : undefined;

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import { onTestFinished } from "vitest";
-import { type Fault, orderFault } from "#service/faults.ts";
+import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import { type ServerOptions, startServer } from "#service/server.ts";
 import type { Setup } from "./device.ts";
 import { newStorage, type Phone, switchOn } from "./phone.ts";
@@ -20,7 +20,12 @@ export async function testServer(options?: ServerOptions) {
     ...options,
   });
   onTestFinished(close);
-  return { url, mails, fault: (order: Fault) => orderFault(url, order) };
+  return {
+    url,
+    mails,
+    fault: (order: Fault) => orderFault(url, order),
+    release: () => releaseHeld(url),
+  };
 }
 
 /** The app's first start. */

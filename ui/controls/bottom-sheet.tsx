@@ -30,7 +30,7 @@ export function useNativeSheet(): Sheet | null | undefined {
   return state.sheet;
 }
 
-export const sheetBodyLimit = (windowHeight: number, keyboardHeight: number) =>
+const sheetBodyLimit = (windowHeight: number, keyboardHeight: number) =>
   Math.max(0, windowHeight * 0.9 - keyboardHeight - 48);
 
 export interface NativeSheetProps {

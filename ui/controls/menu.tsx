@@ -36,7 +36,8 @@ export function MenuPickerMenu<Key extends string>(props: MenuPickerMenuProps<Ke
     <View
       aria-disabled={disabled}
       pointerEvents={disabled ? "none" : "auto"}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      // In a browser a screen behind another one measures nothing.
+      onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
     >
       <MenuView
         title={label}

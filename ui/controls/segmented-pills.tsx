@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { ariaState } from "./aria-state.ts";
 
-export interface SegmentedOption<Value extends string = string> {
+interface SegmentedOption<Value extends string = string> {
   value: Value;
   label: string;
 }

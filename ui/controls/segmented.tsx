@@ -2,8 +2,6 @@ import { isSegmentedRowAvailable, SegmentedRow } from "#platform/controls/segmen
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { SegmentedPills, type SegmentedProps } from "./segmented-pills.tsx";
 
-export type { SegmentedOption, SegmentedProps } from "./segmented-pills.tsx";
-
 /** Chooses one of a few values. It shows the one it is given until the caller gives another. */
 export function NativeSegmentedControl<Value extends string>(props: SegmentedProps<Value>) {
   return props.options.length < 4 && isSegmentedRowAvailable() ? (

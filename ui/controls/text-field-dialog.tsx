@@ -18,7 +18,7 @@ export interface TextFieldDialogProps {
   onClose: () => void;
 }
 
-export const canSubmit = (value: string, saving: boolean) => !saving && value.trim() !== "";
+const canSubmit = (value: string, saving: boolean) => !saving && value.trim() !== "";
 
 /** Asks for one value. The caller keeps it, checks it and closes the dialog. */
 export function TextFieldDialog(props: TextFieldDialogProps) {

@@ -8,7 +8,7 @@ import { NativeSymbol } from "../controls/symbol.tsx";
 import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
-import { leaveScreen } from "./routes.ts";
+import { leaveScreen } from "./leave-screen.ts";
 
 /** A "Cancel" in the place of the way back. */
 export const cancelHeaderOptions = (label: string, onPress: () => void) => ({

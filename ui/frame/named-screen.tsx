@@ -4,7 +4,7 @@ import { useEscape } from "#platform/input/use-escape.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
 import { dismissOverlays, ScreenOpenContext } from "../overlays/leaving.ts";
-import { leaveScreen } from "./routes.ts";
+import { leaveScreen } from "./leave-screen.ts";
 
 interface NamedScreenProps {
   /** One that only frames others has none. */

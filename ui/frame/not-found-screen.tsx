@@ -2,7 +2,7 @@ import { Stack } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { PlainPage } from "./plain-page.tsx";
-import { leaveScreen } from "./routes.ts";
+import { leaveScreen } from "./leave-screen.ts";
 
 /**
  * For an address that has no screen, or that lacks what its screen is to show. A screen that gives

@@ -2,7 +2,7 @@ import { useIsFocused } from "expo-router";
 import { type ReactNode, useEffect, useState } from "react";
 import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
-import { leadToSignIn } from "./routes.ts";
+import { leadToSignIn } from "./sign-in-routes.ts";
 
 /** Home looks for the token itself, while it loads the inbox. */
 const unguarded = new Set(["sign-in", "server", "index"]);

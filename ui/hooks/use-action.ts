@@ -4,7 +4,7 @@ import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { useFocusNote } from "./use-focus-note.ts";
 
-export interface ActionOptions {
+interface ActionOptions {
   /** Shows a failure in an alert with this title, and not as `error`. */
   alert?: string;
   /** The text for a failure that has no text of its own. */

@@ -1,24 +1,20 @@
 import type { NotificationResponse } from "#platform/device/notifications.ts";
+import { isRecord, type JsonObject } from "#shared/text/json-object.ts";
 
 /** The chat that a notification or a link leads to, as a route. */
 export type OpenTarget =
   | { pathname: "/thread"; params: { botId: string } & Record<string, string> }
   | { pathname: "/group-thread"; params: { groupId: string } & Record<string, string> };
 
-type Payload = Readonly<Record<string, unknown>>;
-
-const isPayload = (value: unknown): value is Payload =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
-
 /** The server's push notices and the app's own service write the same fields differently. */
-function read(payload: Payload, key: string): string | undefined {
+function read(payload: JsonObject, key: string): string | undefined {
   const plain = payload[key];
   const value = typeof plain === "string" ? plain : payload[`velmorix.${key}`];
   return typeof value === "string" ? value.trim() || undefined : undefined;
 }
 
 export function notificationOpenTarget(payload: unknown): OpenTarget | null {
-  if (!isPayload(payload)) return null;
+  if (!isRecord(payload)) return null;
   const params: Record<string, string> = {};
   for (const key of ["threadId", "spaceId", "name"]) {
     const value = read(payload, key);

@@ -1,4 +1,4 @@
-import { act, renderHook } from "@testing-library/react";
+import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { splash } from "#platform/runtime/splash.ts";
@@ -38,6 +38,5 @@ test("the splash screen stays until the colours are known", async () => {
   await act(turn);
   expect([result.current, isHidden]).toEqual([false, false]);
   await act(async () => appearance.resolve("light"));
-  await act(turn);
-  expect([result.current, isHidden]).toEqual([true, true]);
+  await waitFor(() => expect([result.current, isHidden]).toEqual([true, true]));
 });

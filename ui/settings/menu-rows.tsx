@@ -34,7 +34,8 @@ interface MenuRowProps extends SettingsRowProps {
 export function MenuRow({ actions, menuButtonLabel, ...row }: MenuRowProps) {
   const appearance = useResolvedAppearance();
   const { mutedForeground } = useMobileTokens();
-  // On a phone the menu's anchor is as small as what it holds, so the row must say its width.
+  // On a phone the menu's anchor is as small as what it holds, so the row must say its width. In a
+  // browser a screen behind another one measures nothing.
   const [width, setWidth] = useState<number>();
   const menu = useRef<MenuHandle>(null);
   const leaves = actions.flatMap((action) =>
@@ -56,7 +57,7 @@ export function MenuRow({ actions, menuButtonLabel, ...row }: MenuRowProps) {
     onPressAction: ({ nativeEvent }) => choose(nativeEvent.event),
   };
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+    <View onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}>
       <MenuView {...menuProps} ref={menu} shouldOpenOnLongPress={row.onPress !== undefined}>
         <SettingsRow
           {...(row.onPress ? withLongPress : asMenuAnchor)}

@@ -5,7 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { cancelHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
-import { signUpRoute } from "../frame/routes.ts";
+import { signUpRoute } from "../frame/sign-in-routes.ts";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { FormField } from "../forms/form-field.tsx";
 import { FormPage } from "../forms/form-page.tsx";

@@ -4,7 +4,7 @@ import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
-import { initialAuthMode, noteAccountDeleted } from "../frame/routes.ts";
+import { initialAuthMode, noteAccountDeleted } from "../frame/sign-in-routes.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
@@ -40,7 +40,7 @@ export function SignInScreen() {
     <SignInPage
       initialMode={initialAuthMode(mode)}
       openApp={openApp}
-      onOpenServer={() => router.push("/server")}
+      onOpenServer={() => router.navigate("/server")}
     />
   );
 }

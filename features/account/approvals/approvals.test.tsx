@@ -45,9 +45,12 @@ test("a mode that was stored although its answer got lost is loaded again", asyn
 
 test("the answer for the account doesn't land on a space that is shown meanwhile", async () => {
   const { result, rerender } = await openSettings();
-  await service.fault({ procedure: "autoReview/get", delay: 200 });
+  await service.fault({ procedure: "autoReview/get", held: true });
   act(() => void result.current.setMode("never"));
   rerender(settingsTarget(service.spaceId));
+  await waitFor(() => expect(result.current.pending).toBe(false));
+  expect(result.current.settings).toBeNull();
+  await service.release();
   await waitFor(() => expect(result.current.settings).not.toBeNull());
   expect(result.current.settings?.mode).toBe("ask");
   expect((await rpc("autoReview/get", { scope: "account" })).mode).toBe("never");

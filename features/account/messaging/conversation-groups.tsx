@@ -106,7 +106,7 @@ export function ConversationsGroup(props: MessagingGroupProps) {
           detail={messagingProviderName(provider)}
           chevron
           onPress={() =>
-            router.push({ pathname: "/team-conversation", params: { conversationId: id } })
+            router.navigate({ pathname: "/team-conversation", params: { conversationId: id } })
           }
         />
       ))}

@@ -15,7 +15,7 @@ import {
   withRollupHours,
   withSenderMode,
 } from "#shared/account/team-conversation.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 
 export type PolicyForm = ReturnType<typeof usePolicyForm>;

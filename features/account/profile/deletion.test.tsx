@@ -8,7 +8,7 @@ import { signIn } from "#client/session/sign-in.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { stack } from "#tests/router.ts";
 import { person, serviceForEachTest } from "#tests/service.ts";
-import { leadToSignIn } from "#ui/frame/routes.ts";
+import { leadToSignIn } from "#ui/frame/sign-in-routes.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useAccountDeletion } from "./use-account-deletion.ts";

@@ -16,7 +16,7 @@ export function NameRow({ me }: { me: Load<Me> }) {
     <>
       <SettingsRow
         title={label}
-        detail={email}
+        detail={me.data || me.error ? email : " "}
         prominent
         chevron
         accessibilityLabel={t("Edit name")}

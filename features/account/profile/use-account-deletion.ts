@@ -6,7 +6,7 @@ import {
 } from "#client/session/account.ts";
 import type { AccountSecurity } from "#contract/account/security.ts";
 import { useI18n } from "#i18n/t.ts";
-import { noteAccountDeleted, replaceWithSignIn, signUpRoute } from "#ui/frame/routes.ts";
+import { noteAccountDeleted, replaceWithSignIn, signUpRoute } from "#ui/frame/sign-in-routes.ts";
 import type { Action } from "#ui/hooks/use-action.ts";
 import type { Load } from "#ui/hooks/use-load.ts";
 import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";

@@ -8,7 +8,7 @@ import {
 } from "#client/stores/archived-chats.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { replaceWithSignIn } from "#ui/frame/routes.ts";
+import { replaceWithSignIn } from "#ui/frame/sign-in-routes.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
@@ -51,7 +51,9 @@ export function Account() {
     );
 
   const isUsageFirst = focus === "usage";
-  const usageRow = hasUsage ? <UsageRow summary={usage.data} /> : null;
+  const usageRow = hasUsage ? (
+    <UsageRow summary={usage.data} isLoading={!(me.error ?? usage.error)} />
+  ) : null;
   return (
     <SettingsPage>
       {isUsageFirst ? <SettingsGroup>{usageRow}</SettingsGroup> : null}
@@ -100,7 +102,7 @@ function ArchivedGroup() {
         title={t("Archived")}
         value={String(count)}
         chevron
-        onPress={() => router.push("/archived-bots")}
+        onPress={() => router.navigate("/archived-bots")}
       />
     </SettingsGroup>
   );

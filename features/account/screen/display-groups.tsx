@@ -46,7 +46,7 @@ export function LanguageGroup() {
         title={t("Language")}
         value={UI_LOCALE_LABELS[locale]}
         chevron
-        onPress={() => router.push("/language")}
+        onPress={() => router.navigate("/language")}
       />
     </SettingsGroup>
   );

@@ -19,7 +19,7 @@ export function LinksGroup({ hasWallet, disabled }: LinksGroupProps) {
   const approvals = useApprovalSettings(ACCOUNT_SETTINGS);
 
   function open(route: Href & string) {
-    if (isSettingsLink(route)) router.push(route);
+    if (isSettingsLink(route)) router.navigate(route);
     else openFromSettingsSheet(router, route);
   }
   const link = (title: string, route: Href & string) => (

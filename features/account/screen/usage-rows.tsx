@@ -9,7 +9,7 @@ interface UsageProps {
   summary: UsageSummary | undefined;
 }
 
-export function UsageRow({ summary }: UsageProps) {
+export function UsageRow({ summary, isLoading }: UsageProps & { isLoading: boolean }) {
   const { t, locale } = useI18n();
   const tag = dateLocaleForUi(locale);
   const detail =
@@ -19,7 +19,11 @@ export function UsageRow({ summary }: UsageProps) {
       tokens: formatCount(summary.totalTokens, tag),
     });
   return (
-    <SettingsRow title={t("Usage")} detail={detail} value={formatCost(summary?.costUsd, tag)} />
+    <SettingsRow
+      title={t("Usage")}
+      detail={detail ?? (isLoading ? " " : null)} // a blank keeps the line free
+      value={formatCost(summary?.costUsd, tag)}
+    />
   );
 }
 

@@ -10,7 +10,10 @@ import type { SecurityProps } from "../profile/use-account-deletion.ts";
 export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) {
   const { t } = useI18n();
   const router = useRouter();
-  if (!security.data) return null;
+  if (!security.data) {
+    // Most people have a password, so its row's place is kept free.
+    return <SettingsGroup>{security.error ? null : <SettingsRow title=" " />}</SettingsGroup>;
+  }
   const { sso, ssoLinked, hasPassword, passwordChangeEnabled } = security.data;
 
   async function link() {
@@ -39,7 +42,7 @@ export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) 
         <SettingsRow
           title={t("Change password")}
           chevron
-          onPress={() => router.push("/change-password")}
+          onPress={() => router.navigate("/change-password")}
         />
       ) : null}
     </SettingsGroup>

@@ -27,7 +27,7 @@ test("a customized setting opens its screen, but not over one that was opened me
   const late = result.current.customize("models", true);
   stack.blur();
   await act(() => late);
-  expect(stack.steps).toEqual([["push", { pathname: "/voice", params: { spaceId: id } }]]);
+  expect(stack.steps).toEqual([["navigate", { pathname: "/voice", params: { spaceId: id } }]]);
   expect(result.current.overrides.data).toEqual(["confirmations", "voice", "models"]);
   expect(await rpc("spaceSettings/overrides")).toEqual([]); // of the selected space
 });

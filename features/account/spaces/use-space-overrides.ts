@@ -24,7 +24,7 @@ export function useSpaceOverrides(spaceId: string) {
   const saving = useAction();
 
   const open = (setting: SpaceSetting) =>
-    router.push({ pathname: screens[setting], params: { spaceId } });
+    router.navigate({ pathname: screens[setting], params: { spaceId } });
 
   async function customize(setting: SpaceSetting, enabled: boolean) {
     if (setting === "credentials" && !enabled) {

@@ -1,5 +1,5 @@
 import { SCREEN_PAGE_STATES, type ScreenPageState } from "#shared/computer/screen-reconnect.ts";
-import { asRecord } from "#shared/net/as-record.ts";
+import { parseJsonObject } from "#shared/text/json-object.ts";
 import { cancelResponseBody } from "#shared/net/bounded-response.ts";
 import { parseUrl } from "./screen-url.ts";
 
@@ -9,19 +9,11 @@ export interface ScreenPageReport {
   mode: "view" | "control";
 }
 
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
-}
-
 /** Null for any text but exactly a page's state, alone or with its connection and mode. */
 export function screenPageMessage(
   text: string,
 ): { state: ScreenPageState; report?: ScreenPageReport } | null {
-  const message = asRecord(parseJson(text));
+  const message = parseJsonObject(text) ?? {};
   const { tovelaScreen, connectionId: id, mode } = message;
   const state = SCREEN_PAGE_STATES.find((known) => known === tovelaScreen);
   if (!state) return null;

@@ -23,7 +23,7 @@ export function Routines() {
   const deleting = useAction();
 
   const open = ({ id }: Routine) =>
-    router.push({
+    router.navigate({
       pathname: "/routine",
       params: { botId, botName: name, routineId: id, origin: "profile" },
     });

@@ -42,20 +42,23 @@ const storedRoutines = () => rpc("routines/list", { botId: service.botId });
 test("a switch shows at once on every screen, and goes back when it is refused", async () => {
   const { first, toggle, errors } = await openList();
   const other = renderHook(() => useBotRoutines(service.botId, { poll: false })).result;
-  await service.fault({ procedure: "routines/update", status: 403, delay: 500 });
+  await service.fault({ procedure: "routines/update", status: 403, held: true });
   await toggle(false);
   await waitFor(() => expect(other.current.routines?.[0]?.active).toBe(false));
+  await service.release();
   await waitFor(() => expect(errors).toMatchObject([{ status: 403 }]));
   await waitFor(() => expect(first().active).toBe(true));
 });
 
 test("switches are sent one after another, and reloads wait for the last", async () => {
   const { first, toggle } = await openList();
-  await service.fault({ procedure: "routines/update", delay: 300 });
+  await service.fault({ procedure: "routines/update", held: true });
   const calls = watchCalls(/^routines/);
   await toggle(false);
   await toggle(true);
-  await Promise.all([loadBotRoutines(service.botId), loadBotRoutines(service.botId)]);
+  const loads = [loadBotRoutines(service.botId), loadBotRoutines(service.botId)];
+  await service.release();
+  await Promise.all(loads);
   await waitFor(() => expect(calls).toHaveLength(3));
   expect(calls).toMatchObject([
     { procedure: "routines/update", input: { active: false } },
@@ -68,11 +71,12 @@ test("switches are sent one after another, and reloads wait for the last", async
 test("a switch that waits is dropped without a word when another space is selected", async () => {
   const { toggle, errors } = await openList();
   const { spaces } = await rpc("spaces/list");
-  await service.fault({ procedure: "routines/update", delay: 300 });
+  await service.fault({ procedure: "routines/update", held: true });
   const calls = watchCalls(/^routines\/update/);
   await toggle(false);
   await toggle(true);
   await selectSpace(spaces[1]!.id);
+  await service.release();
   await waitFor(() => expect(calls[0]?.isAnswered).toBe(true));
   await rpc("me");
   expect([calls.length, errors]).toEqual([1, []]);

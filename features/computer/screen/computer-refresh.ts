@@ -4,7 +4,7 @@ import { createTurns } from "#shared/state/turns.ts";
 import { SCREEN_URL_RENEW_MS, screenRenewReadAt } from "../page/screen-url.ts";
 
 /** From the end of one refresh to the start of the next. */
-export const COMPUTER_POLL_MS = 2000;
+const COMPUTER_POLL_MS = 2000;
 
 export interface ComputerRefreshOptions {
   readStatus: () => Promise<ComputerStatus>;

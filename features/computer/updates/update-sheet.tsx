@@ -21,15 +21,10 @@ export function UpdateSheet({ job }: { job: ComputerUpdate }) {
   const { foreground, mutedForeground } = useMobileTokens();
   const title = updateTitle(job, t);
   return (
-    <PageSheet
-      label={title}
-      onRequestClose={close}
-      header={
-        <Text role="heading" style={[styles.title, { color: foreground }]}>
-          {title}
-        </Text>
-      }
-    >
+    <PageSheet label={title} onRequestClose={close}>
+      <Text role="heading" style={[typeScale.title, { color: foreground }]}>
+        {title}
+      </Text>
       {computerUpdateNeedsAttention(job) ? (
         <Text style={[typeScale.body, { color: mutedForeground }]}>
           {job.status === "interrupted"
@@ -112,7 +107,6 @@ function Buttons({ job }: { job: ComputerUpdate }) {
 }
 
 const styles = StyleSheet.create({
-  title: { ...typeScale.title, flex: 1, paddingVertical: 12 },
   stages: { gap: 18 },
   stage: { flexDirection: "row", alignItems: "center", gap: 12 },
   mark: { width: 24, height: 24, alignItems: "center", justifyContent: "center" },

@@ -18,7 +18,7 @@ import { FormError } from "#ui/forms/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";

@@ -10,9 +10,9 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { cancelHeaderOptions } from "#ui/frame/header-buttons.tsx";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { NameField } from "../views/name-field.tsx";
+import { NameField } from "./name-field.tsx";
 
 const SPACE_NAME_MAX_LENGTH = 60;
 

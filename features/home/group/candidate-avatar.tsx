@@ -1,5 +1,5 @@
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { FALLBACK_COLOR } from "../rows/inbox-avatar.tsx";
 import type { CandidateBot } from "./candidate-bots.ts";
 

@@ -11,7 +11,7 @@ import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { NameField } from "../views/name-field.tsx";
+import { NameField } from "../create/name-field.tsx";
 import { BotMemberPicker } from "./bot-member-picker.tsx";
 import { useGroupSettings } from "./use-group-settings.ts";
 
@@ -46,7 +46,7 @@ function GroupForm({ groupId }: { groupId: string }) {
         selected={form.selected}
         onChange={form.setSelected}
         onOpenBot={({ id: botId, name }) =>
-          router.push({ pathname: "/bot-profile", params: { botId, name } })
+          router.navigate({ pathname: "/bot-profile", params: { botId, name } })
         }
         disabled={form.isSaving}
       />

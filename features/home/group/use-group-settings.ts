@@ -5,7 +5,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { useI18n } from "#i18n/t.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";

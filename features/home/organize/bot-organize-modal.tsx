@@ -119,7 +119,7 @@ export function BotOrganizeModal(props: BotOrganizeModalProps) {
         <>
           <OrganizeRow
             label={t("Rename section")}
-            icon="pencil-outline"
+            icon="create-outline"
             disabled={isBusy}
             onPress={() => edit("rename")}
           />

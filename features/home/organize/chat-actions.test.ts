@@ -4,10 +4,10 @@ import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { alerts } from "#tests/alerts.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { shownSpaces, withPendingChanges } from "../screen/inbox-contents.ts";
-import { createInboxStore } from "../screen/inbox-store.ts";
-import { loadInbox } from "../screen/load-inbox.ts";
-import { pinnedInboxChats } from "../views/inbox-items.ts";
+import { shownSpaces, withPendingChanges } from "../inbox/inbox-contents.ts";
+import { createInboxStore } from "../inbox/inbox-store.ts";
+import { loadInbox } from "../inbox/load-inbox.ts";
+import { pinnedInboxChats } from "../inbox/inbox-items.ts";
 import { updateChat } from "./chat-changes.ts";
 import { findOrganizeTarget } from "./organize-target.ts";
 import { pinnedReorderable, reorderPinned } from "./reorder-pinned.ts";
@@ -67,13 +67,14 @@ test("queued reorders go to the space in which they were made", async () => {
   await updateChat(store, "bot", bot("Nora")!, { pinned: true });
   expect([pinnedReorderable(store.read()), order()]).toEqual([3, ["Ada", "Nora", "Weekend"]]);
 
-  await service.fault({ procedure: "botSections/reorderChats", delay: 500 });
+  await service.fault({ procedure: "botSections/reorderChats", held: true });
   const first = reorderPinned(store, tiles()[0]!, tiles()[2]!);
   const second = reorderPinned(store, tiles()[1]!, tiles()[0]!);
   expect(await loadInbox(store)).toBeUndefined();
   expect(order()).toEqual(["Weekend", "Nora", "Ada"]);
   await rpc("me"); // by now the first call has left, and the second waits for it
   await selectSpace(bot("Iris")!.spaceId);
+  await service.release();
   await Promise.all([first, second]);
   expect([store.read().me?.spaceId, alerts]).toEqual([bot("Iris")?.spaceId, []]);
   expect(order()).toEqual(["Weekend", "Nora", "Ada"]);

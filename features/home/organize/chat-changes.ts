@@ -6,10 +6,10 @@ import { loadSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import type { InboxStore } from "../screen/inbox-store.ts";
-import { loadInbox } from "../screen/load-inbox.ts";
+import type { InboxStore } from "../inbox/inbox-store.ts";
+import { loadInbox } from "../inbox/load-inbox.ts";
 import { chatTarget } from "../rows/row-actions.ts";
-import type { ChatKind } from "../views/types.ts";
+import type { ChatKind } from "../types.ts";
 import { chatRpc } from "./chat-rpc.ts";
 
 // These changes show with the server's answer. Each fails when the server refuses.

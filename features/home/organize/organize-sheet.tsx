@@ -1,10 +1,10 @@
 import { type Translate, useI18n } from "#i18n/t.ts";
 import { hasAccessibilityActions } from "#platform/input/use-accessibility-services.ts";
 import type { GlyphName } from "#ui/controls/symbol.tsx";
-import type { InboxStore } from "../screen/inbox-store.ts";
-import { pinnedInboxChats } from "../views/inbox-items.ts";
+import type { InboxStore } from "../inbox/inbox-store.ts";
+import { pinnedInboxChats } from "../inbox/inbox-items.ts";
 import { INBOX_ROW_ACTIONS, inboxRowActions } from "../rows/row-actions.ts";
-import type { InboxChat, InboxRowAction, InboxSpace } from "../views/types.ts";
+import type { InboxChat, InboxRowAction, InboxSpace } from "../types.ts";
 import { BotOrganizeModal, type QuickAction } from "./bot-organize-modal.tsx";
 import { createSection, removeSection, renameSection, updateChat } from "./chat-changes.ts";
 import { chatIn, type OrganizeTarget } from "./organize-target.ts";

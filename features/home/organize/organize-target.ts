@@ -1,7 +1,7 @@
 import type { BotSection } from "#contract/bots/groups.ts";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
-import type { ChatKind, InboxSpace } from "../views/types.ts";
+import type { ChatKind, InboxSpace } from "../types.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 
 /** The chat whose organize sheet is open, as it was found. */

@@ -1,10 +1,10 @@
 import type { RosterChatRef } from "#contract/bots/groups.ts";
 import { t } from "#i18n/t.ts";
 import { arrangeRosterChats } from "#shared/roster/arrange.ts";
-import type { InboxState, InboxStore } from "../screen/inbox-store.ts";
-import { loadInbox } from "../screen/load-inbox.ts";
+import type { InboxState, InboxStore } from "../inbox/inbox-store.ts";
+import { loadInbox } from "../inbox/load-inbox.ts";
 import { withoutArchiving } from "../rows/row-actions.ts";
-import type { InboxChat } from "../views/types.ts";
+import type { InboxChat } from "../types.ts";
 import { showFailure } from "./chat-changes.ts";
 import { chatRpc } from "./chat-rpc.ts";
 

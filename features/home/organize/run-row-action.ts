@@ -6,15 +6,15 @@ import { selectedSpaceId } from "#client/session/space.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t } from "#i18n/t.ts";
-import type { InboxContents, InboxStore } from "../screen/inbox-store.ts";
-import { loadInbox } from "../screen/load-inbox.ts";
+import type { InboxContents, InboxStore } from "../inbox/inbox-store.ts";
+import { loadInbox } from "../inbox/load-inbox.ts";
 import {
   applyUnreadOverrides,
   chatTarget,
   unreadOverrideKey,
   withoutArchiving,
 } from "../rows/row-actions.ts";
-import type { ChatKind, InboxRowAction } from "../views/types.ts";
+import type { ChatKind, InboxRowAction } from "../types.ts";
 import { type ListedChat, showFailure, updateChat } from "./chat-changes.ts";
 import { chatRpc } from "./chat-rpc.ts";
 

@@ -1,9 +1,9 @@
 import { useMemo } from "react";
 import { noteSession } from "#client/session/note-session.ts";
 import { t } from "#i18n/t.ts";
-import type { InboxStore } from "../screen/inbox-store.ts";
-import { loadInbox } from "../screen/load-inbox.ts";
-import type { ChatKind, InboxChatActions } from "../views/types.ts";
+import type { InboxStore } from "../inbox/inbox-store.ts";
+import { loadInbox } from "../inbox/load-inbox.ts";
+import type { ChatKind, InboxChatActions } from "../types.ts";
 import { type ListedChat, removeSection, showFailure } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
 import { findOrganizeTarget } from "./organize-target.ts";

@@ -1,4 +1,4 @@
-import type { InboxSignal } from "../views/types.ts";
+import type { InboxSignal } from "../types.ts";
 
 /** Of one cell, within the list's content. */
 export interface RowLayout {

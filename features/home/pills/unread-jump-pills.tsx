@@ -5,7 +5,7 @@ import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
-import type { InboxSignal } from "../views/types.ts";
+import type { InboxSignal } from "../types.ts";
 import {
   type JumpDirection,
   type JumpPill,

@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useState } from "react";
 import type { LayoutChangeEvent } from "react-native";
 import type { ListScrollEvent } from "#platform/lists/live-list.tsx";
 import type { LongListHandle } from "#platform/lists/long-list.tsx";
-import type { InboxSignal } from "../views/types.ts";
+import type { InboxSignal } from "../types.ts";
 import { createJumpTracker, type TrackedList } from "./jump-tracker.ts";
 import { UnreadJumpPills } from "./unread-jump-pills.tsx";
 

@@ -4,7 +4,7 @@ import { beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import type { PinnedSlotProps } from "./pinned-slot.tsx";
-import { createHomeStyles } from "../views/styles.ts";
+import { createHomeStyles } from "../styles.ts";
 
 function StillSlot({ onLayout, children }: PinnedSlotProps) {
   const styles = useThemedStyles(createHomeStyles);

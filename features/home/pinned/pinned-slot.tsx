@@ -4,7 +4,7 @@ import { GestureDetector } from "react-native-gesture-handler";
 import Animated from "react-native-reanimated";
 import { useHeldTouch } from "#platform/input/use-held-touch.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { createHomeStyles } from "../views/styles.ts";
+import { createHomeStyles } from "../styles.ts";
 import { type PinnedLiftHandlers, usePinnedLift } from "./use-pinned-lift.ts";
 
 export interface PinnedSlotProps {

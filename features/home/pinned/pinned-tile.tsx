@@ -7,8 +7,8 @@ import { InboxAvatar } from "../rows/inbox-avatar.tsx";
 import { PinnedSlot } from "./later-pinned-slot.tsx";
 import { INBOX_ROW_ACTIONS, inboxRowActionList } from "../rows/row-actions.ts";
 import { openChatState, useIsOpenChat } from "../rows/row-contexts.ts";
-import { createHomeStyles } from "../views/styles.ts";
-import type { InboxChat, InboxRowAction } from "../views/types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { InboxChat, InboxRowAction } from "../types.ts";
 import type { PinnedLiftHandlers } from "./use-pinned-lift.ts";
 
 export type PinnedMove = "moveUp" | "moveDown";

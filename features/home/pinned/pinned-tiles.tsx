@@ -6,8 +6,8 @@ import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ChatBoundary } from "../rows/chat-boundary.tsx";
 import { isPinnedLongPress, PINNED_COLUMNS, pinnedDropIndex } from "./pinned-drop.ts";
 import { type PinnedMove, PinnedTile } from "./pinned-tile.tsx";
-import { createHomeStyles } from "../views/styles.ts";
-import type { InboxChat, InboxRowAction } from "../views/types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { InboxChat, InboxRowAction } from "../types.ts";
 
 const AVATAR_SIZE = 84;
 const GRID_PADDING = 8;

@@ -11,8 +11,8 @@ import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activ
 import { activityPreview } from "./activity-texts.ts";
 import { ConversationRow } from "./conversation-row.tsx";
 import { FALLBACK_COLOR } from "./inbox-avatar.tsx";
-import { createHomeStyles } from "../views/styles.ts";
-import type { SpaceActivity } from "../views/types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { SpaceActivity } from "../types.ts";
 
 type ColoredBot = Pick<SpaceBot, "id" | "color" | "avatarSet">;
 
@@ -62,7 +62,7 @@ export function ActivitySection({ activity, bots }: ActivitySectionProps) {
   }
 }
 
-export interface ActivityRowProps {
+interface ActivityRowProps {
   run: RunActivityRow;
   bot: ColoredBot | undefined;
   onPress: (run: RunActivityRow) => void;

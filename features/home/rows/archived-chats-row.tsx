@@ -3,7 +3,7 @@ import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ForwardChevron } from "./section-chevron.tsx";
-import { createHomeStyles } from "../views/styles.ts";
+import { createHomeStyles } from "../styles.ts";
 
 export interface ArchivedChatsRowProps {
   count: number;

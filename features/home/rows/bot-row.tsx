@@ -6,7 +6,7 @@ import { isRunWorking } from "#shared/runs/run-status.ts";
 import { ConversationRow } from "./conversation-row.tsx";
 import { InboxAvatar } from "./inbox-avatar.tsx";
 import { botTag, formatThreadTime, previewSnippet } from "./row-texts.ts";
-import { INBOX_ROW } from "../views/styles.ts";
+import { INBOX_ROW } from "../styles.ts";
 
 export const ROW_PREVIEW_WORDS = 40;
 

@@ -2,7 +2,7 @@ import { memo } from "react";
 import { StyleSheet, Text, View, type ViewStyle } from "react-native";
 import type { GroupMember } from "#contract/bots/member.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 

@@ -5,7 +5,7 @@ import { ROW_PREVIEW_WORDS } from "./bot-row.tsx";
 import { ConversationRow } from "./conversation-row.tsx";
 import { GroupAvatar } from "./group-avatar.tsx";
 import { formatThreadTime, previewSnippet } from "./row-texts.ts";
-import { INBOX_ROW } from "../views/styles.ts";
+import { INBOX_ROW } from "../styles.ts";
 
 export interface GroupRowProps {
   group: SpaceGroup;

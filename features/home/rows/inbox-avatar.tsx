@@ -1,6 +1,6 @@
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { botColors } from "#ui/theme/bot-palette.ts";
 
 /** Of a bot that has none. */

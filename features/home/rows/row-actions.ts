@@ -1,4 +1,4 @@
-import type { ChatKind, InboxRowAction } from "../views/types.ts";
+import type { ChatKind, InboxRowAction } from "../types.ts";
 
 export const INBOX_ROW_ACTIONS: Record<InboxRowAction, { label: string }> = {
   read: { label: "Mark as Read" },

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { BotRow } from "./bot-row.tsx";
 import { GroupAvatar } from "./group-avatar.tsx";
-import { HomeErrorState } from "../views/home-error-state.tsx";
+import { HomeErrorState } from "../screen/home-error-state.tsx";
 import { CompactRowsContext, SelectedChatContext } from "./row-contexts.ts";
 
 const day = new Date(2026, 2, 31).getTime();

@@ -6,8 +6,8 @@ import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { SectionChevron } from "./section-chevron.tsx";
-import { createHomeStyles } from "../views/styles.ts";
-import type { InboxRenderInput, SectionHeadingItem } from "../views/types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { InboxRenderInput, SectionHeadingItem } from "../types.ts";
 
 export interface SectionHeadingProps extends Pick<
   InboxRenderInput,

@@ -6,9 +6,9 @@ import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { canDeleteInboxSpace } from "../views/inbox-spaces.ts";
-import { createHomeStyles } from "../views/styles.ts";
-import type { InboxRenderInput, InboxSpace } from "../views/types.ts";
+import { canDeleteInboxSpace } from "../inbox/inbox-spaces.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { InboxRenderInput, InboxSpace } from "../types.ts";
 
 export interface SpaceHeadingProps extends Pick<
   InboxRenderInput,
@@ -59,7 +59,7 @@ function SpaceMenu({
 
   function choose(action: string) {
     if (action === "delete") confirmDeleteSpace(space);
-    else router.push({ pathname: "/space", params: { spaceId: id, name } });
+    else router.navigate({ pathname: "/space", params: { spaceId: id, name } });
   }
 
   return (

@@ -1,5 +1,5 @@
 import { useSplitView } from "#ui/split/split-view.ts";
-import { PickChatPane } from "../views/pick-chat-pane.tsx";
+import { PickChatPane } from "./pick-chat-pane.tsx";
 import { HomeSession } from "./home-session.tsx";
 
 /** On a wide window the inbox stands beside all screens, and so beside this one. */

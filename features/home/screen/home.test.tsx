@@ -11,8 +11,8 @@ import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { explicitSignInRoute } from "#ui/frame/routes.ts";
-import { saveActivityMode } from "./activity-mode.ts";
+import { explicitSignInRoute } from "#ui/frame/sign-in-routes.ts";
+import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
@@ -102,10 +102,11 @@ test("a server that is away leaves what was saved, and says so until it is back"
   await chat("Milo");
   cleanup();
 
-  await service.fault({ procedure: "spaces/list", status: 503, times: 2, delay: 200 });
+  await service.fault({ procedure: "spaces/list", status: 503, times: 2, held: true });
   open();
   await chat("Milo");
   expect(screen.queryByText("Could not reach the server")).toBeNull();
+  await service.release();
   await screen.findByText("Could not reach the server");
   expect(await chat("Milo")).toBeDefined();
   await act(() => rpc("me")); // whoever else is answered first
@@ -132,7 +133,7 @@ test("another space shows its saved chats before the server answers", async () =
   expect(onSelectSpace).toHaveBeenCalledWith(studio.id);
   await waitFor(() => expect(heading("Personal").disabled).toBe(false));
 
-  await service.fault({ procedure: "spaces/list", delay: 1000 });
+  await service.fault({ procedure: "spaces/list", held: true });
   await press("Personal");
   await waitFor(() => expect(heading("Personal").getAttribute("aria-pressed")).toBe("true"));
   expect(heading("Studio").disabled).toBe(true); // the server hasn't answered yet

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { createHomeStyles } from "../views/styles.ts";
+import { createHomeStyles } from "../styles.ts";
 
 /** In place of the chats, while they are on their way. */
 export function InboxIndicator() {

@@ -14,22 +14,22 @@ import { pinnedReorderable } from "../organize/reorder-pinned.ts";
 import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
 import type { JumpTracker } from "../pills/jump-tracker.ts";
 import { useUnreadJumpPills } from "../pills/use-unread-jump-pills.tsx";
-import { InboxListFooter } from "../views/inbox-footer.tsx";
+import { InboxListFooter } from "./inbox-footer.tsx";
 import {
   inboxHasNoChats,
   inboxItemKey,
   inboxNeedsCreateHint,
   inboxSignal,
-} from "../views/inbox-items.ts";
-import { useInboxRenderItem } from "../views/use-inbox-render-item.tsx";
-import { createHomeStyles } from "../views/styles.ts";
-import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../views/types.ts";
-import { useArchivedCount } from "./use-archived-count.ts";
-import { inboxListItems } from "./inbox-contents.ts";
+} from "../inbox/inbox-items.ts";
+import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
+import { createHomeStyles } from "../styles.ts";
+import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
+import { useArchivedCount } from "../inbox/use-archived-count.ts";
+import { inboxListItems } from "../inbox/inbox-contents.ts";
 import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
-import { type InboxStore, useInboxValue } from "./inbox-store.ts";
-import { refreshInbox } from "./load-inbox.ts";
-import { refreshActivity } from "./refresh-activity.ts";
+import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
+import { refreshInbox } from "../inbox/load-inbox.ts";
+import { refreshActivity } from "../inbox/refresh-activity.ts";
 
 interface InboxListProps extends Pick<
   InboxRenderInput,

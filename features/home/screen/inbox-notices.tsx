@@ -3,10 +3,10 @@ import { signOut } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ActivitySection } from "../rows/activity-section.tsx";
-import { HomeErrorState } from "../views/home-error-state.tsx";
-import { createHomeStyles } from "../views/styles.ts";
+import { HomeErrorState } from "./home-error-state.tsx";
+import { createHomeStyles } from "../styles.ts";
 import { InboxIndicator } from "./inbox-indicator.tsx";
-import { type InboxStore, useInboxValue } from "./inbox-store.ts";
+import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
 
 const retry = (store: InboxStore) => store.change({ retries: store.read().retries + 1 });
 

@@ -11,16 +11,16 @@ import { readableGutters } from "#ui/frame/side-insets.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { LaterOrganizeSheet } from "../organize/later-organize-sheet.tsx";
-import { InboxHeader } from "../views/inbox-header.tsx";
+import { InboxHeader } from "./inbox-header.tsx";
 import { CompactRowsContext, SelectedChatContext } from "../rows/row-contexts.ts";
-import { createHomeStyles } from "../views/styles.ts";
-import type { InboxSpace } from "../views/types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { InboxSpace } from "../types.ts";
 import { useInboxActions } from "./use-inbox-actions.ts";
-import { shownSpaces, withPendingChanges } from "./inbox-contents.ts";
+import { shownSpaces, withPendingChanges } from "../inbox/inbox-contents.ts";
 import { InboxList } from "./inbox-list.tsx";
-import { type InboxStore, useInboxValue } from "./inbox-store.ts";
-import { toggleActivityMode } from "./refresh-activity.ts";
-import type { OnSelectSpace } from "./space-operations.ts";
+import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
+import { toggleActivityMode } from "../inbox/refresh-activity.ts";
+import type { OnSelectSpace } from "../inbox/space-operations.ts";
 
 const COMPACT_BELOW = 360;
 

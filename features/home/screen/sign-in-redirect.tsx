@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
-import { leadToSignIn } from "#ui/frame/routes.ts";
+import { leadToSignIn } from "#ui/frame/sign-in-routes.ts";
 import { InboxIndicator } from "./inbox-indicator.tsx";
 
 /** A home screen that lies under another one waits until it is seen. */

@@ -6,13 +6,13 @@ import { selectedSpaceId } from "#client/session/space.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { t } from "#i18n/t.ts";
 import type { ChatToOpen } from "#ui/frame/open-chat.ts";
-import type { CreateAction, InboxSpace } from "../views/types.ts";
+import type { CreateAction, InboxSpace } from "../types.ts";
 import { createInboxBot } from "./create-inbox-bot.ts";
-import { type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
-import { refreshInbox } from "./load-inbox.ts";
+import { type InboxStore, isSpaceUnsettled } from "../inbox/inbox-store.ts";
+import { refreshInbox } from "../inbox/load-inbox.ts";
 import { openMobileSpace, useOpenChat } from "./open-chat.ts";
-import { clearActivity, refreshActivity } from "./refresh-activity.ts";
-import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "./space-operations.ts";
+import { clearActivity, refreshActivity } from "../inbox/refresh-activity.ts";
+import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "../inbox/space-operations.ts";
 
 /** What people do in the inbox. The functions stay the same, so that no row is drawn for them. */
 export function useInboxActions(
@@ -76,7 +76,7 @@ export function useInboxActions(
       (action: CreateAction) => {
         if (isSpaceUnsettled(store.read())) return;
         if (action === "bot") void createBot();
-        else router.push(action === "group" ? "/new-group" : "/new-space");
+        else router.navigate(action === "group" ? "/new-group" : "/new-space");
       },
       [store, createBot],
     ),

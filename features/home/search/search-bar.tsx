@@ -34,7 +34,7 @@ export function SearchBar({ fieldRef, query, onChange, onClose }: SearchBarProps
         onPress={onClose}
       />
       <View style={[styles.field, { backgroundColor: accent }]}>
-        <NativeSymbol android="search" size={18} color={mutedForeground} />
+        <NativeSymbol android="search-outline" size={18} color={mutedForeground} />
         <TextInput
           ref={fieldRef}
           testID="search-sheet-field"

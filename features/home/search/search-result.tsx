@@ -6,7 +6,7 @@ import { type GlyphName, NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { CandidateAvatar } from "../group/candidate-avatar.tsx";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
-import { createHomeStyles } from "../views/styles.ts";
+import { createHomeStyles } from "../styles.ts";
 import type { SearchRow } from "./search-rows.ts";
 
 const AVATAR_SIZE = 54;
@@ -57,7 +57,11 @@ function ResultAvatar({ row: { bot, group, kind } }: { row: SearchRow }) {
   if (bot) return <CandidateAvatar bot={bot} size={AVATAR_SIZE} />;
   return (
     <View style={[styles.circle, { backgroundColor: accent }]}>
-      <NativeSymbol android={kindIcons[kind] ?? "search"} size={24} color={mutedForeground} />
+      <NativeSymbol
+        android={kindIcons[kind] ?? "search-outline"}
+        size={24}
+        color={mutedForeground}
+      />
     </View>
   );
 }

@@ -6,6 +6,7 @@ import {
 } from "#client/saved/cache-scope.ts";
 import { clearSpace } from "#client/session/space.ts";
 import { files } from "#platform/device/files.ts";
+import { watchCalls } from "#tests/network.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import {
   type ArtifactRequest,
@@ -64,11 +65,12 @@ test("a download that ends in another space writes nothing", async () => {
   await cacheMobileArtifact(...(await upload()));
   const before = files.list("cache/artifact-previews");
   const request = await upload();
-  await service.fault({ procedure: "artifacts/get", delay: 200 });
-  const requests = vi.spyOn(globalThis, "fetch");
+  await service.fault({ procedure: "artifacts/get", held: true });
+  const calls = watchCalls(/^artifacts\/get/);
   const outcome = cacheMobileArtifact(...request).catch(String);
-  await vi.waitUntil(() => requests.mock.calls.length > 0, { interval: 1 });
+  await vi.waitUntil(() => calls.length > 0);
   await clearSpace();
+  await service.release();
   expect(await outcome).toMatch("Artifact session changed");
   expect(files.list("cache/artifact-previews")).toEqual(before);
 });

@@ -1,5 +1,5 @@
 import { escapeAttribute } from "#shared/text/escape-attribute.ts";
-import { isRecord } from "#shared/text/json-object.ts";
+import { parseJsonObject } from "#shared/text/json-object.ts";
 
 /** The app doesn't carry the renderer: each server serves it. */
 export const DIAGRAM_SCRIPT_PATH = "/api/v1/assets/mermaid.js";
@@ -67,19 +67,11 @@ true;`;
 
 /** Nothing for what the boot script would never say. */
 export function parseDiagramMessage(text: string): DiagramMessage | undefined {
-  const message = parsed(text);
-  if (!isRecord(message)) return undefined;
+  const message = parseJsonObject(text);
+  if (!message) return undefined;
   const { type, height } = message;
   if (type === "failed") return { type };
   const hasHeight = typeof height === "number" && Number.isFinite(height) && height > 0;
   if (type !== "drawn" || !hasHeight) return undefined;
   return height > MAX_DIAGRAM_HEIGHT ? { type: "failed" } : { type, height };
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

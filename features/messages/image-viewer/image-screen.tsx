@@ -9,7 +9,7 @@ import {
 import { useI18n } from "#i18n/t.ts";
 import type { PixelSize } from "#platform/media/image-size.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { imageArtifactPreview, requestKey } from "../artifacts/artifact-cache.ts";

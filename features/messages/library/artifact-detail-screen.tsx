@@ -70,7 +70,7 @@ function imageOpener(artifact: Artifact) {
   const thread = artifactThreadTarget(artifact);
   if (!thread) return undefined;
   const params = { artifactId, name, mimeType, ...thread };
-  return () => router.push({ pathname: "/image", params });
+  return () => router.navigate({ pathname: "/image", params });
 }
 
 function HeaderActions({ detail }: { detail: ArtifactDetail }) {

@@ -41,7 +41,7 @@ export function ArtifactsScreen() {
               item={item}
               bot={botId ? undefined : bots.find(({ id }) => id === item.botId)}
               onPress={() =>
-                router.push({ pathname: "/artifact", params: { artifactId: item.id } })
+                router.navigate({ pathname: "/artifact", params: { artifactId: item.id } })
               }
               onLongPress={() => list.remove(item)}
             />

@@ -3,7 +3,7 @@ import { noteSession } from "#client/session/note-session.ts";
 import { isAttachmentImageMimeType } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
 import { type FilePath, files } from "#platform/device/files.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { readFileText, writeArtifactCacheFile } from "../artifacts/artifact-cache.ts";

@@ -42,7 +42,7 @@ export function MarkdownImage({ node, link }: MarkdownImageProps) {
   );
 }
 
-export interface RemoteMarkdownImageProps {
+interface RemoteMarkdownImageProps {
   image: RemoteImageRef;
   alt: string;
   title?: string;

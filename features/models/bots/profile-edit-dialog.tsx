@@ -7,7 +7,7 @@ import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 
-export interface ProfileEditDialogProps {
+interface ProfileEditDialogProps {
   value: string;
   /** Titles the dialog and names its field. */
   label: string;
@@ -48,7 +48,7 @@ export function ProfileEditDialog(props: ProfileEditDialogProps) {
         accessibilityValue={{ text: value }}
         {...{ "aria-describedby": value ? valueId : undefined }}
         onPress={() => setDraft(value)}
-        style={[styles.button, pressShape]}
+        style={[styles.button, !large && !icon && styles.below, pressShape]}
       >
         {icon ? (
           <NativeSymbol ios="plus" android="add" size={22} />
@@ -96,5 +96,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 11,
     borderRadius: 12,
   },
+  // The room for the finger would part the label from the name above it.
+  below: { marginTop: -10 },
   text: { textAlign: "center" },
 });

@@ -11,7 +11,7 @@ interface SettingsSectionHeadingProps {
 /** A group's heading with room for a button at its end. */
 export function SettingsSectionHeading({ children, button }: SettingsSectionHeadingProps) {
   return (
-    <View style={styles.row}>
+    <View pointerEvents="box-none" style={styles.row}>
       <SettingsLabel>{children}</SettingsLabel>
       {button}
     </View>
@@ -19,11 +19,12 @@ export function SettingsSectionHeading({ children, button }: SettingsSectionHead
 }
 
 const styles = StyleSheet.create({
-  // The margins take back the button's height, so that the heading stands where the others do.
+  // The margins take back the button's height, so that the heading stands where the others do. The
+  // button lies over the card below, which would else take its lowest presses.
   row: {
+    zIndex: 1,
     minHeight: 44,
-    marginTop: -13,
-    marginBottom: -7,
+    marginVertical: -13,
     paddingEnd: 4,
     flexDirection: "row",
     alignItems: "center",

@@ -5,7 +5,8 @@ import type { PluginParams } from "#shared/integrations/plugin-params.ts";
 import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
 import { ListRow, ROW_ICON_SIZE } from "./list-row.tsx";
 
-export const openPlugin = (params: PluginParams) => router.push({ pathname: "/plugin", params });
+export const openPlugin = (params: PluginParams) =>
+  router.navigate({ pathname: "/plugin", params });
 
 interface PluginRowProps {
   params: PluginParams;

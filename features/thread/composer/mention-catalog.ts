@@ -13,7 +13,7 @@ import {
 } from "#shared/composer/connector-mentions.ts";
 import { createRoutineMentionBatcher } from "#shared/composer/routine-mentions.ts";
 
-export type NamedRoutine = Routine & { botName: string };
+type NamedRoutine = Routine & { botName: string };
 
 /** What "@" can name besides bots and groups. */
 export interface MentionCatalog {

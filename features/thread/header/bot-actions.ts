@@ -33,11 +33,11 @@ export function botActions(
   const actions: BotAction[] = [
     {
       text: translate("Profile"),
-      onPress: () => router.push({ pathname: "/bot-profile", params: named }),
+      onPress: () => router.navigate({ pathname: "/bot-profile", params: named }),
     },
     {
       text: translate("Chat settings"),
-      onPress: () => router.push({ pathname: "/bot-settings", params: { botId: id } }),
+      onPress: () => router.navigate({ pathname: "/bot-settings", params: { botId: id } }),
     },
     {
       text: translate("Clear conversation"),
@@ -52,7 +52,7 @@ export function botActions(
     },
   ];
   if (readOnly || !botId) return actions;
-  const openComputer = () => router.push({ pathname: "/computer", params: named });
+  const openComputer = () => router.navigate({ pathname: "/computer", params: named });
   return [{ text: translate("Open computer"), onPress: openComputer }, ...actions];
 }
 

@@ -34,7 +34,7 @@ export function ChatHeaderTitle({ routeKey, params }: ChatHeaderTitleProps) {
         role="button"
         aria-label={settings ? `${label}, ${settingsLabel}` : label}
         disabled={!settings}
-        onPress={() => settings && router.push(settings)}
+        onPress={() => settings && router.navigate(settings)}
         style={[{ borderRadius: 999 }, pressShape]}
       >
         <GlassSurface style={styles.titleCapsule} fallbackStyle={styles.titleCapsuleFill}>

@@ -38,7 +38,7 @@ export function chatRouteHeader(
       hasBot: Boolean(botId),
       t,
       color,
-      onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
+      onGroupSettings: () => router.navigate({ pathname: "/group-settings", params: { groupId } }),
       onBotActions: () => openBotActions(route.key),
     }),
     ...threadHeaderLeft({ ...split, t, color }),

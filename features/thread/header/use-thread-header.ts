@@ -86,7 +86,8 @@ function useHeaderOptions(options: ThreadHeaderOptions, key: string) {
         hasBot,
         t,
         color: foreground,
-        onGroupSettings: () => router.push({ pathname: "/group-settings", params: { groupId } }),
+        onGroupSettings: () =>
+          router.navigate({ pathname: "/group-settings", params: { groupId } }),
         onBotActions: () => openBotActions(key),
         onCall: offersCall ? () => call() : undefined,
       }),

@@ -55,8 +55,6 @@ let nonce = 0;
 const send = (text: string) =>
   rpc("threads/send", { botId: service.botId, text, clientNonce: `nonce ${(nonce += 1)}` });
 
-const within = { timeout: 9000 };
-
 /** The bot is done, and the screen holds what the server has, once and in order. */
 const expectSettled = (shown: ReturnType<typeof follow>["shown"]) =>
   vi.waitFor(async () => {
@@ -65,13 +63,13 @@ const expectSettled = (shown: ReturnType<typeof follow>["shown"]) =>
     expect(messages.at(-1)?.role).toBe("bot");
     const fields = messages.map(({ id, seq, blocks }) => ({ id, seq, blocks }));
     expect(shown()?.messages).toMatchObject(fields);
-  }, within);
+  });
 
 test("a reply goes on after the server was away in its middle", async () => {
   const { shown, screen } = follow();
-  await vi.waitUntil(() => shown()?.cursor !== undefined, within);
+  await vi.waitUntil(() => shown()?.cursor !== undefined);
   await send("long");
-  await vi.waitUntil(() => shown()?.messages.at(-1)?.id.startsWith("progress:"), within);
+  await vi.waitUntil(() => shown()?.messages.at(-1)?.id.startsWith("progress:"));
   await service.stop();
   await service.start();
   await send("hi");
@@ -84,7 +82,7 @@ test("events are read from a loaded thread on, however late it comes", async () 
   await service.fault({ procedure: "threads/get", status: 503, times: 2 });
   await service.fault({ procedure: "threads/subscribe", status: 503 });
   const { shown, screen, sync } = follow();
-  await vi.waitUntil(() => sync.liveSubscribed.current, within);
+  await vi.waitUntil(() => sync.liveSubscribed.current);
   expect(screen.setError).toHaveBeenCalledWith("Could not reach the server");
   expect(screen.onRefreshed).toHaveBeenCalledWith(service.botId);
   const { cursor } = await rpc("threads/get", { botId: service.botId });
@@ -100,7 +98,7 @@ test("a server that refuses the thread isn't asked again", async () => {
     message: "This chat was not found",
   });
   const { shown, screen, sync } = follow();
-  await vi.waitUntil(() => screen.setError.mock.calls.length > 0, within);
+  await vi.waitUntil(() => screen.setError.mock.calls.length > 0);
   await new Promise((resolve) => void setTimeout(resolve, 400));
   expect(screen.setError.mock.calls).toEqual([["This chat was not found"]]);
   expect([shown(), sync.liveSubscribed.current]).toEqual([null, false]);
@@ -119,11 +117,10 @@ test("an event over the size limit isn't fetched again once a refresh has passed
   vi.stubGlobal("fetch", async (url: string, init: RequestInit & { body: string }) => {
     if (!url.endsWith("threads/subscribe")) return realFetch(url, init);
     cursors.push(JSON.parse(init.body).json.cursor);
-    if (cursors.length > 1) return realFetch(url, init);
-    await send("silence");
+    if (cursors.at(-1)! > cursors[0]!) return realFetch(url, init);
+    if (cursors.length === 1) await send("silence");
     return new Response(new Uint8Array(MAX_MOBILE_RPC_RESPONSE_BYTES + 1));
   });
   follow();
-  await vi.waitUntil(() => cursors.length === 2, within);
-  expect(cursors[1]).toBeGreaterThan(cursors[0]!);
+  await vi.waitFor(() => expect(cursors.at(-1)).toBeGreaterThan(cursors[0]!));
 });

@@ -4,7 +4,7 @@ import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { latestArrivalMessage, latestThreadRowKey } from "../scroll/latest-row.ts";
 import { useThreadListScroll } from "../scroll/use-thread-list-scroll.ts";
 import type { ThreadTarget } from "../types.ts";
-import { useThreadPaging } from "./use-thread-paging.ts";
+import { useThreadPaging } from "../paging/use-thread-paging.ts";
 import { useThreadRead } from "./use-thread-read.ts";
 import { useThreadSnapshot } from "./use-thread-snapshot.ts";
 import { useThreadSync } from "./use-thread-sync.ts";

@@ -68,7 +68,7 @@ export interface ThreadHistory {
   loadingNewerContent: Cell<boolean>;
 }
 
-export interface ScrollMetrics {
+interface ScrollMetrics {
   offset: number;
   viewport: number;
   content: number;

@@ -3,7 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 // oxlint-disable-next-line no-restricted-imports -- what that service writes
 import { longText } from "#service/agent/texts.ts";
-import { answerNext } from "#tests/next-answer.ts";
+import { watchCalls } from "#tests/network.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { openThread, textsOf } from "./open-thread.fixture.ts";
 
@@ -26,7 +26,7 @@ let nonce = 0;
 const send = (text: string) =>
   rpc("threads/send", { botId, text, clientNonce: `nonce ${(nonce += 1)}` });
 
-const until = (isSo: () => unknown) => vi.waitUntil(isSo, { timeout: 9000, interval: 10 });
+const until = (isSo: () => unknown) => vi.waitUntil(isSo, { interval: 10 });
 
 /** Fills the thread with more messages than one page of the server holds. */
 async function talk(from: number, to: number) {
@@ -37,6 +37,8 @@ async function talk(from: number, to: number) {
 const counted = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `silence ${from + index}`);
 const shownTexts = (screen: Screen) => textsOf(screen.now.visibleMessages);
+/** Also what isn't rendered yet. */
+const loadedTexts = (screen: Screen) => textsOf(screen.now.history.snapRef.current?.messages);
 
 const scrolledTo = (y: number, content: number) => ({
   nativeEvent: {
@@ -62,8 +64,10 @@ test("a reply streams in, and a reload in its middle loses nothing", async () =>
   await send("long");
   await until(() => first.now.history.composingBots === botId);
   first.unmount();
+  await service.fault({ procedure: "threads/get", held: true });
   const second = openThread({ botId });
   await until(() => second.now.history.showingSaved);
+  await service.release();
   await until(() => second.now.history.snap?.run === null && !second.now.history.showingSaved);
   const { messages } = await rpc("threads/get", { botId });
   expect(textsOf(second.now.history.snap?.messages)).toEqual(textsOf(messages));
@@ -91,21 +95,20 @@ test("a thread is shown, but not saved, while nobody knows whose it is", async (
 test("older pages join without a gap, though a refresh comes between", async () => {
   await talk(1, 50);
   const screen = await openLoaded();
-  expect(shownTexts(screen)).toEqual(counted(21, 50));
-  const before = screen.now.history.snap?.olderCursor ?? undefined;
-  const page = Promise.withResolvers<unknown>();
-  void answerNext("threads/messages", page.promise);
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(21, 50));
+  await service.fault({ procedure: "threads/messages", held: true });
   const older = screen.now.paging.loadOlderMessages();
   await talk(51, 54);
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(25, 54));
-  page.resolve(await rpc("threads/messages", { botId, before }));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(25, 54));
+  await service.release();
   await older;
-  expect(shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
+  await expect.poll(() => shownTexts(screen).slice(-54)).toEqual(counted(1, 54));
 
   await screen.now.sync.refresh();
-  while (screen.now.history.snap?.olderCursor != null) await screen.now.paging.loadOlderMessages();
-  expect(shownTexts(screen).slice(2)).toEqual(counted(1, 54));
+  const { snapRef } = screen.now.history;
+  while (snapRef.current?.olderCursor != null) await screen.now.paging.loadOlderMessages();
+  await expect.poll(() => shownTexts(screen).slice(2)).toEqual(counted(1, 54));
 });
 
 test("a refresh takes older messages away only from a reader at the newest end", async () => {
@@ -114,10 +117,10 @@ test("a refresh takes older messages away only from a reader at the newest end",
   screen.now.scroll.behavior.current.onUserScroll(500);
   await talk(31, 40);
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(1, 40));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(1, 40));
   screen.now.scroll.behavior.current.jumpToLatest();
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(11, 40));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(11, 40));
 });
 
 test("messages that were missed for good can still be loaded", async () => {
@@ -127,9 +130,9 @@ test("messages that were missed for good can still be loaded", async () => {
   screen.rerender({ botId, foreground: false });
   await talk(41, 90);
   await screen.now.sync.refresh();
-  expect(shownTexts(screen)).toEqual(counted(61, 90));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(61, 90));
   await screen.now.paging.loadOlderMessages();
-  expect(shownTexts(screen)).toEqual(counted(31, 90));
+  await expect.poll(() => shownTexts(screen)).toEqual(counted(31, 90));
 });
 
 test("a jump opens a window that grows until it joins the newest messages", async () => {
@@ -149,36 +152,41 @@ test("a jump opens a window that grows until it joins the newest messages", asyn
     pinnedListHandlers.onScroll?.(scrolledTo(height - 600, height));
     await until(() => !screen.now.history.loadingNewerContent.current);
   }
-  expect(shownTexts(screen).slice(-70)).toEqual(counted(1, 70));
+  await expect.poll(() => shownTexts(screen).slice(-70)).toEqual(counted(1, 70));
   pinnedListHandlers.onScrollEndDrag?.(scrolledTo(4500, 5000));
   await until(() => !screen.now.scroll.showPinnedPage);
 });
 
+/** Jumps to the first message, whose page comes only after this has happened to the thread. */
+async function jumpWhile(screen: Screen, happens: () => Promise<unknown>) {
+  await service.fault({ procedure: "threads/messages", held: true });
+  const reads = watchCalls(/^threads\/get/);
+  const messageId = screen.now.visibleMessages[0]!.id;
+  const jump = screen.now.sync.applyMessageJump({ botId, messageId });
+  await until(() => reads[0]?.isAnswered);
+  await happens();
+  await service.release();
+  await jump;
+}
+
 test("a jump that took an old state of the thread catches up", async () => {
   await talk(1, 40);
   const screen = await openLoaded();
-  const target = screen.now.visibleMessages[0]!;
-  await service.fault({ procedure: "threads/messages", delay: 400 });
-  const jump = screen.now.sync.applyMessageJump({ botId, messageId: target.id });
-  await new Promise((resolve) => void setTimeout(resolve, 100));
-  await talk(41, 42);
-  await jump;
+  await jumpWhile(screen, () => talk(41, 42));
   expect(screen.now.scroll.showPinnedPage).toBe(true);
-  expect(shownTexts(screen).slice(-3)).toEqual(counted(40, 42));
+  expect(loadedTexts(screen).slice(-3)).toEqual(counted(40, 42));
 });
 
 test("a jump in the middle of a reply leaves no hole in it", async () => {
   const screen = await openLoaded();
-  const target = screen.now.visibleMessages[0]!;
+  const written = () => loadedTexts(screen).at(-1) ?? "";
+  const more = (before = written()) => until(() => written() !== before);
   await send("long");
-  await until(() => shownTexts(screen).at(-1)?.includes("Part 2"));
-  await service.fault({ procedure: "threads/messages", delay: 100 });
+  await until(() => written().includes("Part 2"));
   await service.fault({ procedure: "threads/get" });
   await service.fault({ procedure: "threads/get", status: 503 }); // no later refresh fills it
-  await screen.now.sync.applyMessageJump({ botId, messageId: target.id });
-  const written = () => textsOf(screen.now.history.snapRef.current?.messages).at(-1) ?? "";
-  const atJump = written();
-  await until(() => written() !== atJump);
+  await jumpWhile(screen, more);
+  await more();
   expect(longText.slice(0, written().length)).toBe(written());
 });
 
@@ -220,7 +228,7 @@ test("a thread that is opened at a message misses nothing that is written meanwh
   await service.fault({ procedure: "threads/messages", delay: 100 });
   const screen = await openLoaded(messages[0]!.id);
   await send("silence 1");
-  await expect.poll(() => shownTexts(screen), { timeout: 9000 }).toContain("silence 1");
+  await expect.poll(() => shownTexts(screen)).toContain("silence 1");
 });
 
 test("a covered thread goes on from its cursor, and then jumps to the message of a link", async () => {

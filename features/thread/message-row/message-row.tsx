@@ -17,7 +17,7 @@ import { MessageContextMenu } from "./message-context-menu.tsx";
 import { messageRowLayout } from "./message-row-layout.ts";
 import { ReactionChips } from "./reaction-chips.tsx";
 import { ReplyLine } from "./reply-line.tsx";
-import { runStatusOf } from "../rows/run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { TimeSeparator } from "../rows/time-separator.tsx";
 import { UnreadDivider } from "../rows/unread-divider.tsx";
 import { useLike } from "./use-like.ts";

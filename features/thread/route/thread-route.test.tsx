@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { fireEvent, render, screen, waitFor, within } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { KeyboardProvider } from "react-native-keyboard-controller";
@@ -80,9 +81,10 @@ test("a message stands there at once, and the reply comes in below it", async ()
   await openThread();
   const list = within(await findList());
   await list.findByText("What can you do?");
-  await service.fault({ procedure: "threads/send", delay: 300 });
+  await service.fault({ procedure: "threads/send", held: true });
   await write("hi");
   await list.findByRole("button", { name: "hi. Sending…" });
+  await service.release();
   await list.findByText(/to see what I can do/);
   await waitFor(() => expect(screen.queryByLabelText("Ada is working")).toBeNull());
   expect(list.getAllByText("hi")).toHaveLength(1);
@@ -96,6 +98,7 @@ test("a bot is shown as working until it is stopped", async () => {
   await openThread();
   await write("long"); // on a busy machine a short reply is over before anything is rendered
   await screen.findByLabelText("Ada is working");
+  await sleep(500); // so soon after Send it would be a double tap's second
   await press("Stop");
   await waitFor(() => expect(screen.queryByLabelText("Ada is working")).toBeNull());
 });

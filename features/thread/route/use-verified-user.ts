@@ -16,7 +16,7 @@ import { isRetryableError } from "#shared/net/failures.ts";
 
 const RETRY_MS = 5000;
 
-export interface VerifiedUser {
+interface VerifiedUser {
   /** Another one for another person or server. */
   key: string;
   userId: string;

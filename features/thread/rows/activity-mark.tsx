@@ -16,7 +16,7 @@ import { fadeAway } from "#platform/look/fade-away.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { PhotoDots } from "../message-row/photo-dots.tsx";
-import { runStatusOf } from "./run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 
 export const MARK_SIZE = 28;
 export const ROW_HEIGHT = 40;

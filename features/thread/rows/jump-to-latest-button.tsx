@@ -23,7 +23,7 @@ export function JumpToLatestButton({ unread, onPress }: JumpToLatestButtonProps)
   );
 }
 
-export interface ScrollToBottomButtonProps {
+interface ScrollToBottomButtonProps {
   accessibilityLabel: string;
   onPress: () => void;
 }

@@ -24,7 +24,7 @@ import {
 type Reactions = ReadonlyMap<MessageReaction, number>;
 
 /** The messages of a thread as they are to be shown. */
-export interface RowTranscript {
+interface RowTranscript {
   showBotSenderName: boolean;
   peerTranscript: Pick<PeerFold, "folded">;
   reactionView: {

@@ -7,8 +7,6 @@ import { messageRowModel, type RowOptions } from "./row-model.ts";
 import { type ThreadRowsInput, useRowThread } from "./use-row-thread.ts";
 import { VoiceChatRow } from "./voice-chat-row.tsx";
 
-export type { RowTranscript, ThreadRowsInput } from "./use-row-thread.ts";
-
 export interface ThreadRows {
   /** Newest first. */
   liveItems: ThreadListItem[];

@@ -1,4 +1,5 @@
 import { asRecord } from "#shared/net/as-record.ts";
+import { parseJsonObject } from "#shared/text/json-object.ts";
 import { formatDate } from "#shared/runs/format-date.ts";
 
 /** What a provider said about a failed run, for those who want to know more. */
@@ -9,13 +10,11 @@ export interface RunDiagnostic {
   resets?: string;
 }
 
-type Fields = Record<string, unknown>;
-
 /** Takes whatever a provider answered: "429: {…}", bare JSON or plain text. */
 export function parseRunDiagnostic(text: string, locale: string, now = Date.now()): RunDiagnostic {
   const [prefix = "", prefixStatus] = /^\s*(\d{3})\s*:\s*/.exec(text) ?? [];
   const rest = text.slice(prefix.length);
-  const record = parseRecord(rest);
+  const record = parseJsonObject(rest) ?? {};
   const inner = asRecord(record["error"]);
   const error = Object.keys(inner).length > 0 ? inner : record;
   const metadata = asRecord(error["metadata"] ?? record["metadata"]);
@@ -38,15 +37,6 @@ export function parseRunDiagnostic(text: string, locale: string, now = Date.now(
     ...(limit !== undefined && { limit }),
     ...(resets !== undefined && { resets }),
   };
-}
-
-function parseRecord(text: string): Fields {
-  try {
-    const value: unknown = JSON.parse(text);
-    return Array.isArray(value) ? {} : asRecord(value);
-  } catch {
-    return {};
-  }
 }
 
 const plainMessage = (text: string) => text.replaceAll(/[{}[\]"“”]/g, "").trim();

@@ -38,7 +38,10 @@ export function useThreadRunError(
   function recover() {
     setDetailsOpen(false);
     if (normalizedRunError?.recovery === "model" && settingsBot) {
-      router.push({ pathname: "/bot-settings", params: { botId: settingsBot, focus: "model" } });
+      router.navigate({
+        pathname: "/bot-settings",
+        params: { botId: settingsBot, focus: "model" },
+      });
     } else {
       openModelSettings();
     }

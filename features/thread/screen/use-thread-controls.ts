@@ -4,7 +4,7 @@ import {
   latestThreadRowKey,
 } from "../scroll/latest-row.ts";
 import { useThreadHeader } from "../header/use-thread-header.ts";
-import { useThreadPaging } from "../history/use-thread-paging.ts";
+import { useThreadPaging } from "../paging/use-thread-paging.ts";
 import { useThreadSync } from "../history/use-thread-sync.ts";
 import { useThreadListScroll } from "../scroll/use-thread-list-scroll.ts";
 import { useThreadSend } from "../send/use-thread-send.ts";

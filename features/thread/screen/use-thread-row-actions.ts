@@ -29,9 +29,11 @@ export function useThreadRowActions(
     answer: send.answer,
     markUnread: read.markUnreadFrom,
     openBot: (id, name) => openChat({ botId: id, name }),
-    openComputer: (id, name) => router.push({ pathname: "/computer", params: { botId: id, name } }),
+    openComputer: (id, name) =>
+      router.navigate({ pathname: "/computer", params: { botId: id, name } }),
     previewMarkdown,
-    previewImage: (target) => router.push({ pathname: "/image", params: { ...target, ...chat } }),
+    previewImage: (target) =>
+      router.navigate({ pathname: "/image", params: { ...target, ...chat } }),
     jump(id) {
       const messageId = foldedInto.get(id) ?? id;
       sync.applyMessageJump({ botId, groupId, messageId }).catch(() => {}); // the reader stays here
@@ -40,7 +42,7 @@ export function useThreadRowActions(
     togglePeerReplies: transcript.togglePeerReplies,
     openPeerChat(peer) {
       if (!botId) return;
-      router.push({ pathname: "/peer-chat", params: { botId, botName: title, ...peer } });
+      router.navigate({ pathname: "/peer-chat", params: { botId, botName: title, ...peer } });
     },
     layout: scroll.layoutJumpRow,
     helperToggle: scroll.helperToggle,

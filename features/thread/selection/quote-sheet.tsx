@@ -1,14 +1,13 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
+import { StyleSheet, TextInput, type TextInputInstance } from "react-native";
 import { truncateReplyQuote } from "#contract/messages/reply-quote.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import { NativeActionButton } from "#ui/controls/button.tsx";
+import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { TextSheet } from "./text-sheet.tsx";
 
 export interface QuoteSheetProps {
   message: Pick<LoadedMessage, "role" | "blocks">;
@@ -23,22 +22,11 @@ export function QuoteSheet({ message, onCancel, onQuote }: QuoteSheetProps) {
   const [edits, setEdits] = useState(0);
   const quote = truncateReplyQuote(stretch.trim());
   return (
-    <TextSheet
+    <PageSheet
       label={t("Quote")}
-      leading={<NativeActionButton label={t("Cancel")} prominence="plain" onPress={onCancel} />}
-      trailing={
-        <View>
-          <NativeActionButton
-            label={t("Quote")}
-            prominence={quote ? "primary" : "plain"}
-            fill={false}
-            disabled={quote === ""}
-            onPress={() => onQuote(quote)}
-            style={styles.quote}
-          />
-        </View>
-      }
-      onClose={onCancel}
+      cancel={{ onPress: onCancel }}
+      action={{ label: t("Quote"), onPress: () => onQuote(quote), disabled: quote === "" }}
+      onRequestClose={onCancel}
     >
       {quotableMessageSegments(message.role, message.blocks).map((segment, index) => (
         <Segment
@@ -50,7 +38,7 @@ export function QuoteSheet({ message, onCancel, onQuote }: QuoteSheetProps) {
           onEdit={() => setEdits(edits + 1)}
         />
       ))}
-    </TextSheet>
+    </PageSheet>
   );
 }
 
@@ -89,6 +77,5 @@ function Segment({ text, onSelect, onEdit }: SegmentProps) {
 }
 
 const styles = StyleSheet.create({
-  quote: { minHeight: 48, paddingHorizontal: 16 },
   segment: { ...typeScale.body, paddingHorizontal: 0, textAlignVertical: "top" },
 });

@@ -1,9 +1,8 @@
 import { Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { NativeActionButton } from "#ui/controls/button.tsx";
+import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { TextSheet } from "./text-sheet.tsx";
 
 export interface SelectTextSheetProps {
   /** Null while the sheet is closed. */
@@ -17,14 +16,14 @@ export function SelectTextSheet({ text, onClose }: SelectTextSheetProps) {
   const { foreground } = useMobileTokens();
   if (text === null) return null;
   return (
-    <TextSheet
+    <PageSheet
       label={t("Select text")}
-      trailing={<NativeActionButton label={t("Done")} fill={false} onPress={onClose} />}
-      onClose={onClose}
+      action={{ label: t("Done"), onPress: onClose }}
+      onRequestClose={onClose}
     >
       <Text selectable style={[typeScale.body, { color: foreground }]}>
         {text}
       </Text>
-    </TextSheet>
+    </PageSheet>
   );
 }

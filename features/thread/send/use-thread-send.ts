@@ -116,7 +116,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     react: (message, reaction) => reactToMessage(options, message, reaction),
     runSlashAction(id) {
       const route = id === "chat-settings" ? chatSettingsRoute(options) : accountRoute(id);
-      if (route !== null) router.push(route);
+      if (route !== null) router.navigate(route);
     },
   };
 }

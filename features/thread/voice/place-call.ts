@@ -24,7 +24,7 @@ export interface CallToPlace {
 }
 
 const loadVoiceStatus = () => rpc("voice/status");
-const openVoiceSettings = () => router.push("/voice");
+const openVoiceSettings = () => router.navigate("/voice");
 const sayNoRealtime = () => showAlert("管理员尚未启用实时通话");
 
 /** Starts the kind of call that this server and device can hold, or says what is missing. */

@@ -24,7 +24,7 @@ export async function speakMessages(first: LoadedMessage, thread: SpokenThread):
     if (items.length === 0 || (await speakQueue(items))) return;
     showAlert(t("Could not speak"), t("Add a voice provider in Voice settings."), [
       { text: t("Cancel"), style: "cancel" },
-      { text: t("Open Voice"), onPress: () => router.push("/voice") },
+      { text: t("Open Voice"), onPress: () => router.navigate("/voice") },
     ]);
   } catch (failure) {
     showAlert(t("Could not speak"), errorText(failure, t("Try again.")));

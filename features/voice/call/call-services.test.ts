@@ -24,7 +24,7 @@ afterEach(async () => {
   await saveDeviceVoiceEnabled(false);
 });
 
-const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
+const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 const { signal } = new AbortController();
 
 function listener() {

@@ -13,7 +13,7 @@ vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const service = serviceForEachTest({ managed: true });
 
-const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
+const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 
 async function dictate(consent = "Allow") {
   await rpc("aiConsent/revoke", { key: "voice:example" });

@@ -25,7 +25,7 @@ afterEach(async () => {
 });
 
 const status = () => getVoicePlaybackState().status;
-const until = <Value>(find: () => Value) => vi.waitUntil(find, { timeout: 10_000, interval: 5 });
+const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 const twoSentences = "This is the first one. This is the second.";
 
 describe("the device's voice", () => {

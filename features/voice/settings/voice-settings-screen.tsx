@@ -34,18 +34,33 @@ export function VoiceSettings() {
   return <VoicePage key={settingsKey(target)} target={target} />;
 }
 
+interface VoicesProps {
+  settings: VoiceSettingsState;
+  isAccount: boolean;
+}
+
 function VoicePage({ target }: { target: SettingsTarget }) {
-  const { t } = useI18n();
   const settings = useVoiceSettings(target);
-  const { status, action, deviceVoice } = settings;
-  const isAccount = target.scope === "account";
+  const { status, load, action } = settings;
   const isOnCall = useCallBotId() !== undefined;
   const cardHeight = useCallCardHeight();
   if (status?.managed) return <ManagedNotice status={status} />;
   return (
     <SettingsPage>
       {isOnCall ? <View style={{ height: cardHeight - CARD_ABOVE_ROWS }} /> : null}
-      <SettingsStatus load={settings.load} action={action} />
+      <SettingsStatus load={load} action={action} />
+      {load.data === undefined && load.error === undefined ? null : (
+        <Voices settings={settings} isAccount={target.scope === "account"} />
+      )}
+    </SettingsPage>
+  );
+}
+
+function Voices({ settings, isAccount }: VoicesProps) {
+  const { t } = useI18n();
+  const { status, action, deviceVoice } = settings;
+  return (
+    <>
       <SettingsError text={deviceVoice.error} />
       <Speakers settings={settings} isAccount={isAccount} />
       {settings.entry && !deviceVoice.isOn ? (
@@ -61,7 +76,7 @@ function VoicePage({ target }: { target: SettingsTarget }) {
         />
       ) : null}
       {isAccount ? <Sounds /> : null}
-    </SettingsPage>
+    </>
   );
 }
 
@@ -76,7 +91,7 @@ const ManagedNotice = ({ status }: { status: VoiceStatus }) => (
 );
 
 /** The device's own voice and the providers: one of them speaks. */
-function Speakers({ settings, isAccount }: { settings: VoiceSettingsState; isAccount: boolean }) {
+function Speakers({ settings, isAccount }: VoicesProps) {
   const { t } = useI18n();
   const { catalog, connections, deviceVoice, action } = settings;
   const isOnDevice = deviceVoice.isOn === true;
@@ -135,6 +150,8 @@ function Sounds() {
   const cues = useDeviceSwitch(loadCallSoundsEnabled, saveCallSoundsEnabled, true);
   const waiting = useDeviceSwitch(loadWaitSoundEnabled, saveWaitSoundEnabled, true);
   const saving = useAction();
+  const isLoading = [cues, waiting].some(({ isOn, error }) => isOn === undefined && !error);
+  if (isLoading) return null; // drawn too early, the switches would be seen to turn on
 
   async function setCues(isOn: boolean) {
     await cues.set(isOn);

@@ -24,7 +24,8 @@ const runs = (phone: Phone, name: RegExp) =>
   phone.until(`the worklet ${name}`, () => motion.of(phone).functionsReachedFrom(name).length > 0);
 
 test("each look that moves hands the display thread worklets alone", async () => {
-  const { phone } = await signedIn({ server: { pace: 1 } });
+  // The bots work for longer than the test takes.
+  const { phone } = await signedIn({ server: { pace: 200 } });
   for (const [bot, worklet] of [
     [/^Ada/, /^logoAvatarFrame/],
     [/^Nora/, /^liveFrame/],

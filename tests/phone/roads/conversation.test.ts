@@ -45,9 +45,10 @@ test("without a server, a chat and its unsent message are there after the app wa
 test("a question that comes up while the app is away is asked on the return", async () => {
   const { phone, server } = await signedIn();
   await phone.press(/^Ada/);
-  await server.fault({ procedure: "aiConsent/status", delay: 300 });
+  await server.fault({ procedure: "aiConsent/status", held: true });
   await send(phone, "hi");
   system.of(phone).moveTo("background");
+  await server.release();
   await phone.until("what there is to ask", () =>
     network.of(phone).answered.some((url) => url.endsWith("aiConsent/status")),
   );

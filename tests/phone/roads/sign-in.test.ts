@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { passkeyDomain } from "#service/auth-external.ts";
+import { passkeyDomain } from "#service/sign-in/auth-external.ts";
 import { signedOut, signInByCode, testServer } from "../app.ts";
 import { keyStore } from "../fakes/key-store.ts";
 import { network } from "../fakes/network.ts";

@@ -28,7 +28,7 @@ test("the device reads a message aloud, and holds a call until the goodbye", asy
 });
 
 test("without recognition, a call records clips, though the app is left, and plays a provider's", async () => {
-  const { phone } = await inChat();
+  const { phone, server } = await inChat();
   const sound = audio.of(phone);
   recognition.of(phone).isAvailable = false;
   await phone.press("Call");
@@ -37,6 +37,9 @@ test("without recognition, a call records clips, though the app is left, and pla
   await phone.sees("Hear a sample");
   await phone.back();
 
+  // Else the call would come to its goodbye by itself.
+  await server.fault({ procedure: "voice/transcribe" });
+  await server.fault({ procedure: "voice/transcribe", held: true });
   sound.pausesRecordings = true;
   await phone.press("Call");
   await phone.press("Allow");

@@ -21,7 +21,7 @@ export function useCodeLines(code: string, language: string, isGrowing: boolean)
 }
 
 /** Keeps the lines that it gave before wherever nothing changed, which then aren't drawn again. */
-export function codePainter() {
+function codePainter() {
   let done = { highlight: plain, code: "", lines: [] as CodeToken[][] };
   return (code: string, language: string, isGrowing: boolean, highlight: Highlight) => {
     const isKnown = highlight === done.highlight && code.startsWith(done.code);

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import type { Bot } from "#contract/bots/bot.ts";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";

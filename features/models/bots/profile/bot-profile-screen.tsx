@@ -2,7 +2,7 @@ import { router, Stack, useLocalSearchParams } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useBotRoutines } from "#features/computer/routines/use-bot-routines.ts";
-import { runStatusOf } from "#features/thread/rows/run-status-of.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { useI18n } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
@@ -47,31 +47,30 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
         <Text role="heading" style={[styles.name, { color: foreground }]}>
           {name}
         </Text>
-        {bot?.title ? (
-          <Text style={[styles.title, { color: mutedForeground }]}>{bot.title}</Text>
-        ) : null}
+        {/* Its line is there from the start, so that the rows below never move. */}
+        <Text style={[styles.title, { color: mutedForeground }]}>{bot?.title || " "}</Text>
       </View>
       <SettingsGroup>
         <SettingsRow
           title={t("Chat settings")}
           chevron
-          onPress={() => router.push({ pathname: "/bot-settings", params: { botId } })}
+          onPress={() => router.navigate({ pathname: "/bot-settings", params: { botId } })}
         />
         <SettingsRow
           title={t("Routines")}
           value={activeCount === undefined ? null : t("{count} on", { count: activeCount })}
           chevron
-          onPress={() => router.push({ pathname: "/routines", params: { botId, name } })}
+          onPress={() => router.navigate({ pathname: "/routines", params: { botId, name } })}
         />
         <SettingsRow
           title={t("Artifacts")}
           chevron
-          onPress={() => router.push({ pathname: "/artifacts", params: { botId } })}
+          onPress={() => router.navigate({ pathname: "/artifacts", params: { botId } })}
         />
         <SettingsRow
           title={t("Computer")}
           chevron
-          onPress={() => router.push({ pathname: "/computer", params: { botId, name } })}
+          onPress={() => router.navigate({ pathname: "/computer", params: { botId, name } })}
         />
       </SettingsGroup>
       {bot ? (

@@ -21,13 +21,14 @@ async function open() {
 test("a load during a save shows the new name, but leaves the switch as it was set", async () => {
   const profile = await open();
   await rpc("bots/update", { botId: service.botId, name: "Grace" });
-  await service.fault({ procedure: "bots/update", delay: 1000 });
+  await service.fault({ procedure: "bots/update", held: true });
   act(() => profile.current.setNotify(false));
   stack.blur();
   stack.focus();
   await waitFor(() => expect(profile.current.bot?.name).toBe("Grace"));
   expect(profile.current.notify).toBe(false);
-  await expect.poll(storedNotify, { timeout: 10_000 }).toBe(false);
+  await service.release();
+  await expect.poll(storedNotify).toBe(false);
 });
 
 test("a refused switch goes back, and one that was changed elsewhere can be changed again", async () => {
@@ -42,5 +43,5 @@ test("a refused switch goes back, and one that was changed elsewhere can be chan
   stack.focus();
   await waitFor(() => expect(profile.current.notify).toBe(false));
   act(() => profile.current.setNotify(true));
-  await expect.poll(storedNotify, { timeout: 10_000 }).toBe(true);
+  await expect.poll(storedNotify).toBe(true);
 });

@@ -94,10 +94,11 @@ test("a save that ends after the person has left closes no other screen", async 
 
 test("nor does a conversation that is cleared by then", async () => {
   const form = await open();
-  await service.fault({ procedure: "threads/clear", delay: 300 });
+  await service.fault({ procedure: "threads/clear", held: true });
   void form.current.clearConversation();
   await answerAlert("Clear conversation", "Clear conversation");
   stack.blur();
+  await service.release();
   await waitFor(() => expect(form.current.isBusy).toBe(false));
   expect((await stored()).preview).toBe("");
   expect(stack.steps).toEqual([]);

@@ -37,7 +37,7 @@ export function ModelGroup(props: ModelGroupProps) {
           accessibilityValue={{ text: chosen }}
           chevron
           onPress={() =>
-            router.push({ pathname: "/bot-model", params: { botId, value: currentKey } })
+            router.navigate({ pathname: "/bot-model", params: { botId, value: currentKey } })
           }
         />
       ) : (

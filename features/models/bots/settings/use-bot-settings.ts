@@ -9,7 +9,7 @@ import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times
 import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";
 import { shareFile } from "#platform/device/share.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { type ModelData, resolvedModelKey } from "./bot-model.ts";

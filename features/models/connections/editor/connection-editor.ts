@@ -3,7 +3,7 @@ import { MAX_MODEL_CONTEXT_WINDOW, MAX_MODEL_MAX_TOKENS } from "#contract/models
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { modelConnectRequest, type ModelLimitField } from "#shared/models/connect-request.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import type { ModelConnectionRequest } from "./connection-requests.ts";
 import { type ConnectionView, NO_FEEDBACK } from "./connection-state.ts";
 import { createConnectionStore } from "./connection-store.ts";

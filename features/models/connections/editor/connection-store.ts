@@ -7,7 +7,7 @@ import { connectionFormFields, connectionFormModelId } from "#shared/models/conn
 import { createModelProbe } from "#shared/models/probe.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { ACCOUNT_SETTINGS, querySpace, settingsRpc } from "#ui/settings/settings-target.ts";
 import type { ModelConnectionRequest } from "./connection-requests.ts";
 import {

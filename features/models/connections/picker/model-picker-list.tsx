@@ -13,7 +13,7 @@ import { type PickerLine, pickerLines } from "./picker-lines.ts";
 import { PickerRow } from "./picker-row.tsx";
 import { useLinePlaces } from "./use-line-places.ts";
 
-export interface ModelPickerListProps {
+interface ModelPickerListProps {
   choices: readonly ModelChoice[];
   connectChoices?: readonly ModelChoice[] | undefined;
   selectedKey: string;
@@ -70,16 +70,23 @@ function Lines({ lines, search, selectedKey, onSelect }: LinesProps) {
   const [height, setHeight] = useState(0);
   const [hasContent, setHasContent] = useState(false);
 
-  // Once, before the person has done anything, a selected row out of sight comes to the middle.
+  // Before the person has done anything, a selected row out of sight comes to the middle: by the
+  // usual heights of the rows above, and again once it is drawn, since those near it may be higher.
   const isUntouched = useRef(true);
+  const [isSelectedDrawn, setSelectedDrawn] = useState(false);
   const selected = places[lines.findIndex(({ choice }) => choice.key === selectedKey)];
   useEffect(() => {
     if (!isUntouched.current || height === 0 || !hasContent) return;
-    isUntouched.current = false;
+    isUntouched.current = search === "" && selected !== undefined && !isSelectedDrawn;
     if (search !== "" || !selected || selected.offset + selected.length <= height) return;
     const offset = selected.offset - (height - selected.length) / 2;
     list.current?.scrollToOffset({ offset, animated: false });
-  }, [height, hasContent, search, selected]);
+  }, [height, hasContent, search, selected, isSelectedDrawn]);
+
+  function measure(line: PickerLine, lineHeight: number) {
+    onHeight(line, lineHeight);
+    if (line.choice.key === selectedKey) setSelectedDrawn(true);
+  }
 
   useEffect(() => {
     if (search !== "") list.current?.scrollToOffset({ offset: 0, animated: false });
@@ -94,7 +101,7 @@ function Lines({ lines, search, selectedKey, onSelect }: LinesProps) {
           line={item}
           isSelected={item.choice.key === selectedKey}
           onSelect={onSelect}
-          onHeight={onHeight}
+          onHeight={measure}
         />
       )}
       getItemLayout={(_, index) => places[index] ?? { index, offset: 0, length: 0 }}

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useI18n } from "#i18n/t.ts";
 import type { ModelChoice } from "#shared/models/choices.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
-import { leaveScreen } from "#ui/frame/routes.ts";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { ModelPickerList } from "./model-picker-list.tsx";
 import { modelPickerRequest, selectPickerModel } from "./picker-requests.ts";
 

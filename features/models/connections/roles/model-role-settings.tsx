@@ -21,6 +21,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
   const { t } = useI18n();
   const state = useModelRole(props);
   const { settings, busy, stale, error } = state;
+  const isLoading = !settings && !error;
   const emptyRows = settings?.primary === null ? 1 : 0;
   const list = settings ? roleList(settings) : [];
   const deployment = settings?.deploymentPrimary
@@ -39,6 +40,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
 
   return (
     <SettingsGroup label={state.title}>
+      {isLoading ? <SettingsRow title=" " detail=" " /> : null}
       {emptyRows > 0 ? (
         <SettingsRow
           {...picking("empty primary")}
@@ -61,7 +63,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
             />
           ))
         : null}
-      {settings && settings.backups.length < MAX_MODEL_BACKUPS ? (
+      {isLoading || (settings && settings.backups.length < MAX_MODEL_BACKUPS) ? (
         <AddRow {...picking("add")} title={t("Add fallback")} />
       ) : null}
       {error ? (

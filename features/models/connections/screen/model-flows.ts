@@ -37,7 +37,7 @@ export function createModelFlows(target: SettingsTarget) {
   }
 
   function openPicker(request: ModelPickerRequest): void {
-    router.push(pickerRoute(request));
+    router.navigate(pickerRoute(request));
     isOnlyPicking = true;
   }
 
@@ -51,7 +51,7 @@ export function createModelFlows(target: SettingsTarget) {
     openPicker,
     connectRoute,
     onManage: ({ provider, id }: ModelCredential): void =>
-      router.push(connectionRoute({ provider, credentialId: id })),
+      router.navigate(connectionRoute({ provider, credentialId: id })),
     addProvider(providers: readonly ProviderEntry[]): void {
       openPicker({
         title: t("Add provider"),

@@ -1,6 +1,7 @@
 import { router, Stack } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pluginSkillCount } from "#shared/integrations/installed-plugins.ts";
 import {
@@ -14,7 +15,7 @@ import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsEmpty, SettingsFailure } from "#ui/settings/settings-status.tsx";
+import { SettingsEmpty, SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { GitImportForm, SearchField } from "../fields.tsx";
 import { ListRow, SymbolSquare } from "../list-row.tsx";
 import { openPlugin, PluginRow } from "../plugin-row.tsx";
@@ -27,6 +28,7 @@ const skillsOnly = (params: PluginParams): PluginParams => ({ ...params, skillsO
 /** The person's own skills, the plugins that bring some, and the catalogue of skill packs. */
 export function SkillsScreen() {
   const { t } = useI18n();
+  const skills = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   const marketplace = useMarketplace();
   const installs = useLoad((signal) => rpc("capabilities/list", {}, { signal }));
   const [isImporting, setImporting] = useState(false);
@@ -38,15 +40,28 @@ export function SkillsScreen() {
   const status = installs.error === undefined ? marketplace.status : "partial";
 
   function retry() {
+    skills.retry();
     installs.retry();
     void marketplace.retry();
   }
 
+  const header = (
+    <Stack.Screen
+      options={trailingHeaderOptions(t("From GitHub"), () => setImporting((is) => !is))}
+    />
+  );
+  // Coming later, the own skills would push the rest down. A search keeps its field, also on "Retry".
+  if (skills.data === undefined && skills.error === undefined && query === "") {
+    return (
+      <SettingsPage>
+        {header}
+        <SettingsLoading />
+      </SettingsPage>
+    );
+  }
   return (
     <SettingsPage>
-      <Stack.Screen
-        options={trailingHeaderOptions(t("From GitHub"), () => setImporting((is) => !is))}
-      />
+      {header}
       {isImporting && (
         <GitImportForm
           address={repository}
@@ -54,7 +69,7 @@ export function SkillsScreen() {
           onPreview={(params) => openPlugin(skillsOnly(params))}
         />
       )}
-      <OwnSkills />
+      <OwnSkills skills={skills.data?.filter(({ source }) => source !== "plugin") ?? []} />
       <SettingsGroup label={t("Plugins")}>
         {plugins.map((install) => {
           const count = pluginSkillCount(install);
@@ -89,27 +104,24 @@ export function SkillsScreen() {
   );
 }
 
-function OwnSkills() {
+function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
   const { t } = useI18n();
-  const { data } = useLoad((signal) => rpc("agentSkills/list", {}, { signal }));
   return (
     <SettingsGroup label={t("Your skills")}>
-      {data
-        ?.filter(({ source }) => source !== "plugin")
-        .map(({ id, name, description }) => (
-          <ListRow
-            key={id}
-            leading={
-              <SymbolSquare>
-                <SkillSymbol size={17} />
-              </SymbolSquare>
-            }
-            title={name}
-            detail={description}
-            chevron
-            onPress={() => router.push({ pathname: "/skill", params: { id } })}
-          />
-        ))}
+      {skills.map(({ id, name, description }) => (
+        <ListRow
+          key={id}
+          leading={
+            <SymbolSquare>
+              <SkillSymbol size={17} />
+            </SymbolSquare>
+          }
+          title={name}
+          detail={description}
+          chevron
+          onPress={() => router.navigate({ pathname: "/skill", params: { id } })}
+        />
+      ))}
       <ListRow
         leading={
           <SymbolSquare>
@@ -117,7 +129,7 @@ function OwnSkills() {
           </SymbolSquare>
         }
         title={t("New skill")}
-        onPress={() => router.push("/skill")}
+        onPress={() => router.navigate("/skill")}
       />
     </SettingsGroup>
   );

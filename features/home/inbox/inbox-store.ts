@@ -7,8 +7,8 @@ import { createTaskQueue } from "#client/session/task-queue.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
 import type { OrganizeTarget } from "../organize/organize-target.ts";
-import { createLatestQueue } from "../views/latest-queue.ts";
-import type { SpaceActivity } from "../views/types.ts";
+import { createLatestQueue } from "./latest-queue.ts";
+import type { SpaceActivity } from "../types.ts";
 
 /** What the server sends. The first three are those of the space that `me` is in. */
 export interface InboxContents {
@@ -20,7 +20,7 @@ export interface InboxContents {
   me: (Pick<Me, "userId" | "spaceId" | "name"> & Partial<Pick<Me, "email">>) | null;
 }
 
-export interface InboxFailure {
+interface InboxFailure {
   kind: LoadFailureKind;
   message: string;
 }

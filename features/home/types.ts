@@ -11,7 +11,7 @@ export type InboxSpace = Pick<
 
 export type InboxChat = { kind: "bot"; bot: SpaceBot } | { kind: "group"; group: SpaceGroup };
 
-export interface SpaceHeadingItem {
+interface SpaceHeadingItem {
   type: "heading";
   key: string;
   title: string;

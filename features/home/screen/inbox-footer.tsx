@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ArchivedChatsRow } from "../rows/archived-chats-row.tsx";
-import { createHomeStyles } from "./styles.ts";
+import { createHomeStyles } from "../styles.ts";
 
 export interface InboxListFooterProps {
   createHint: boolean;
@@ -16,7 +16,7 @@ export function InboxListFooter({ createHint, archivedCount }: InboxListFooterPr
   return (
     <>
       {createHint ? <Text style={styles.empty}>{t("Tap + to create a bot")}</Text> : null}
-      <ArchivedChatsRow count={archivedCount} onPress={() => router.push("/archived-bots")} />
+      <ArchivedChatsRow count={archivedCount} onPress={() => router.navigate("/archived-bots")} />
     </>
   );
 }

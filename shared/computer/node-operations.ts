@@ -7,8 +7,8 @@ import type { NodeRuntimeRequest } from "#contract/computers/node-runtime.ts";
 import {
   boundedSandboxCommandTimeoutMs,
   MAX_SANDBOX_COMMAND_TIMEOUT_MS,
-} from "#shared/computer/command-timeout.ts";
-import { asRecord } from "#shared/net/as-record.ts";
+} from "./command-timeout.ts";
+import { asRecord } from "../net/as-record.ts";
 
 /* The times that a server and the nodes which run its computers agree on. */
 

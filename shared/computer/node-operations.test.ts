@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { NodeOperation } from "#contract/computers/node-operations.ts";
-import { sandboxCommandTimeoutMs } from "#shared/computer/command-timeout.ts";
+import { sandboxCommandTimeoutMs } from "./command-timeout.ts";
 import {
   nodeOperationBudget,
   nodeOperationDeadline,

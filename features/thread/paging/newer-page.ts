@@ -9,9 +9,9 @@ import {
   forwardProbeAfterPage,
   threadWindowMessages,
 } from "#shared/thread/thread-window.ts";
-import { chatAddress } from "./chat-address.ts";
+import { chatAddress } from "../history/chat-address.ts";
 import type { ThreadPaging } from "./paging-context.ts";
-import type { PinnedThreadWindow, ThreadHistory } from "./types.ts";
+import type { PinnedThreadWindow, ThreadHistory } from "../history/types.ts";
 
 /** Loads what comes next below the open window, as long as something is missing there. */
 async function loadNewerMessages(paging: ThreadPaging): Promise<void> {

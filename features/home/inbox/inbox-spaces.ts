@@ -1,7 +1,7 @@
 import { rpc } from "#client/api/rpc.ts";
 import { adoptDeletedSpaceFallback, selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
-import type { InboxSpace } from "./types.ts";
+import type { InboxSpace } from "../types.ts";
 
 /** Loads the inbox again. */
 type Refresh = () => Promise<unknown>;

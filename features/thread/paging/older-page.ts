@@ -4,9 +4,9 @@ import { prependMobileMessagePage } from "#client/thread/thread-refresh.ts";
 import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import { t } from "#i18n/t.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
-import { chatAddress } from "./chat-address.ts";
+import { chatAddress } from "../history/chat-address.ts";
 import type { ThreadPaging } from "./paging-context.ts";
-import type { ThreadHistory } from "./types.ts";
+import type { ThreadHistory } from "../history/types.ts";
 
 /** Puts the next older page in front of what is loaded. */
 export async function loadOlderMessages({

@@ -1,5 +1,5 @@
 import { rpc } from "#client/api/rpc.ts";
-import type { SpaceActivity } from "../views/types.ts";
+import type { SpaceActivity } from "../types.ts";
 
 /** What the bots of the selected space do now and did lately. */
 export async function fetchSpaceActivity(): Promise<SpaceActivity> {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { t } from "#i18n/t.ts";
-import { deleteSpaceTitle } from "../views/inbox-spaces.ts";
-import { inboxItemKey } from "../views/inbox-items.ts";
+import { deleteSpaceTitle } from "./inbox-spaces.ts";
+import { inboxItemKey } from "./inbox-items.ts";
 import { inboxListItems, shownSpaces } from "./inbox-contents.ts";
 
 const bot = (id: string, pinned = false): SpaceBot => ({

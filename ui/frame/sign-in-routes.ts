@@ -9,12 +9,6 @@ export const explicitSignInRoute = { pathname: "/sign-in", params: { mode: "in" 
 
 export const initialAuthMode = (mode: unknown): AuthMode => (mode === "in" ? "in" : "up");
 
-/** Back to where one came from, or home from a screen that the app was opened with. */
-export function leaveScreen(): void {
-  if (router.canGoBack()) router.back();
-  else router.replace("/");
-}
-
 let isAccountDeleted = false;
 
 /** Someone who has deleted their account is offered a new one, until the next sign-in. */

@@ -1,5 +1,5 @@
 import { isRetryableError } from "#shared/net/failures.ts";
-import { fetchSpaceActivity } from "../rows/activity.ts";
+import { fetchSpaceActivity } from "./fetch-activity.ts";
 import { type InboxStore, isSpaceUnsettled, noActivity } from "./inbox-store.ts";
 import { saveActivityMode } from "./activity-mode.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";

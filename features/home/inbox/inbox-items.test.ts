@@ -9,7 +9,7 @@ import {
   pinnedInboxChats,
   spaceInboxItems,
 } from "./inbox-items.ts";
-import type { InboxItem, InboxSpace } from "./types.ts";
+import type { InboxItem, InboxSpace } from "../types.ts";
 
 const chat = { spaceId: "s", pinned: false, sectionId: null, unread: false, preview: "" };
 const bot = (id: string, changes: Partial<SpaceBot> = {}): SpaceBot => ({

@@ -8,8 +8,8 @@ import {
   removeInboxSpace,
   retryInboxSpaceFallback,
   selectInboxSpace,
-} from "../views/inbox-spaces.ts";
-import type { InboxSpace } from "../views/types.ts";
+} from "./inbox-spaces.ts";
+import type { InboxSpace } from "../types.ts";
 import { type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { refreshInbox, showSavedSpace } from "./load-inbox.ts";
 import { clearActivity, refreshActivity } from "./refresh-activity.ts";

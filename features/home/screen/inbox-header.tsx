@@ -8,8 +8,8 @@ import { pressShape } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { createHomeStyles } from "./styles.ts";
-import type { ColumnInsets, CreateAction } from "./types.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { ColumnInsets, CreateAction } from "../types.ts";
 
 export interface InboxHeaderProps {
   initials: string;
@@ -47,7 +47,7 @@ export function InboxHeader(props: InboxHeaderProps) {
       ]}
     >
       <View style={styles.circleButton}>
-        <HeaderButton accessibilityLabel={t("Account")} onPress={() => router.push("/account")}>
+        <HeaderButton accessibilityLabel={t("Account")} onPress={() => router.navigate("/account")}>
           <Text style={styles.profileInitials}>{initials}</Text>
         </HeaderButton>
       </View>
@@ -68,9 +68,9 @@ export function InboxHeader(props: InboxHeaderProps) {
         <HeaderButton
           testID="home-search-button"
           accessibilityLabel={t("Search")}
-          onPress={() => router.push("/search")}
+          onPress={() => router.navigate("/search")}
         >
-          <NativeSymbol ios="magnifyingglass" android="search" size={20} />
+          <NativeSymbol ios="magnifyingglass" android="search-outline" size={20} />
         </HeaderButton>
         <HeaderButton accessibilityLabel={t("Create")} onPress={askWhatToCreate}>
           <NativeSymbol ios="plus" android="add" size={24} />

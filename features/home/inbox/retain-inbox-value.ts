@@ -1,10 +1,7 @@
-type Fields = Readonly<Record<string, unknown>>;
-
-const isFields = (value: unknown): value is Fields =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
+import { isRecord, type JsonObject } from "#shared/text/json-object.ts";
 
 const idOf = (value: unknown) =>
-  isFields(value) && typeof value["id"] === "string" ? value["id"] : undefined;
+  isRecord(value) && typeof value["id"] === "string" ? value["id"] : undefined;
 
 /** What became of each answer. A poll mostly brings the last one again, and that may be long. */
 const madeOf = new WeakMap<object, unknown>();
@@ -25,7 +22,7 @@ export function retainInboxValue(previous: unknown, next: unknown): unknown {
 function retain(previous: unknown, next: unknown): unknown {
   if (previous === next) return previous;
   if (Array.isArray(previous) && Array.isArray(next)) return retainList(previous, next);
-  return isFields(previous) && isFields(next) ? retainFields(previous, next) : next;
+  return isRecord(previous) && isRecord(next) ? retainFields(previous, next) : next;
 }
 
 /** Records are known by their ids, everything else by its place. */
@@ -41,7 +38,7 @@ function retainList(previous: readonly unknown[], next: readonly unknown[]) {
 }
 
 /** Runs for every chat at every poll, so a record that hasn't changed allocates next to nothing. */
-function retainFields(previous: Fields, next: Fields): Fields {
+function retainFields(previous: JsonObject, next: JsonObject): JsonObject {
   const keys = Object.keys(next);
   let isSame = Object.keys(previous).length === keys.length;
   let retained = next;

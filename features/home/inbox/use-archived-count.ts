@@ -4,7 +4,7 @@ import {
   loadAllArchivedChats,
   onArchivedChatsChanged,
 } from "#client/stores/archived-chats.ts";
-import type { InboxSpace } from "../views/types.ts";
+import type { InboxSpace } from "../types.ts";
 
 /**
  * How many chats are archived, counted again whenever the inbox comes to the front or lists more or

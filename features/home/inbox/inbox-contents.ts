@@ -1,7 +1,7 @@
 import type { Translate } from "#i18n/t.ts";
-import { pinnedInboxChats, spaceInboxItems } from "../views/inbox-items.ts";
+import { pinnedInboxChats, spaceInboxItems } from "./inbox-items.ts";
 import { applyUnreadOverrides, withoutArchiving } from "../rows/row-actions.ts";
-import type { ChatKind, InboxItem, InboxSpace } from "../views/types.ts";
+import type { ChatKind, InboxItem, InboxSpace } from "../types.ts";
 import type { InboxContents, PendingChanges } from "./inbox-store.ts";
 
 /** The user's spaces. Of the current one the screen knows more than their list does. */

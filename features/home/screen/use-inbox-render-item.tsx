@@ -7,7 +7,7 @@ import { GroupRow } from "../rows/group-row.tsx";
 import { PinnedTiles } from "../pinned/pinned-tiles.tsx";
 import { SectionHeading } from "../rows/section-heading.tsx";
 import { SpaceHeading } from "../rows/space-heading.tsx";
-import type { InboxItem, InboxRenderInput } from "./types.ts";
+import type { InboxItem, InboxRenderInput } from "../types.ts";
 
 /** Draws the entries of the home list. Another function only when something of the input changes. */
 export function useInboxRenderItem(
