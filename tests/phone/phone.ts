@@ -100,9 +100,9 @@ export function switchOn(options: Partial<Setup> = {}) {
     return async () => (click ? fire(taker, ...click) : touch(path[0], holdMs));
   }
 
-  async function press(name: Name, holdMs = 0) {
+  async function press(name: Name, holdMs = 0, times = 1) {
     const act = await until(`something to press named ${name}`, () => pressOf(name, holdMs));
-    await act();
+    for (let count = 0; count < times; count++) await act();
     await sleep(20);
   }
 
@@ -128,6 +128,8 @@ export function switchOn(options: Partial<Setup> = {}) {
       ),
     /** Buttons, rows, links, switches, and the entries of headers, menus, sheets and alerts. */
     press: (name: Name) => press(name),
+    /** The second tap comes before the first has changed the screen. */
+    doublePress: (name: Name) => press(name, 0, 2),
     longPress: (name: Name) => press(name, LONG_PRESS_MS),
     /** Replaces what the field holds. */
     async type(name: Name, text: string) {

@@ -1,5 +1,5 @@
 import { test } from "vitest";
-import { inChat, send, signedOut } from "../app.ts";
+import { inChat, send, signedIn, signedOut } from "../app.ts";
 
 test("a chat comes to the top of the stack again, and isn't there twice", async () => {
   const { phone } = await inChat();
@@ -18,6 +18,15 @@ test("a chat comes to the top of the stack again, and isn't there twice", async 
   await phone.sees("Message Otto");
   await phone.back();
   await phone.seesNo(/^Message/);
+  await phone.sees(/^Nora/);
+});
+
+test("a double tap opens a screen once", async () => {
+  const { phone } = await signedIn();
+  await phone.doublePress("Account");
+  await phone.sees("Language");
+  await phone.back();
+  await phone.seesNo("Language");
   await phone.sees(/^Nora/);
 });
 
