@@ -64,6 +64,18 @@ test("a failed preview can be tried again", async () => {
   await waitFor(() => expect(plugin.current.isSkillsMode).toBe(true));
 });
 
+test("a plugin that has changed since its preview is shown anew, and can then be added", async () => {
+  const preview = (await open("weather")).current.preview!;
+  const old = { ...preview, description: "Old", digest: `sha256:${"0".repeat(64)}` };
+  void answerNext("capabilities/pluginPreview", old);
+  const plugin = await open("weather");
+  await act(() => plugin.current.actions.addPart("header", "connector"));
+  expect(plugin.current.actions.error).toBe("The plugin has changed since its preview.");
+  await waitFor(() => expect(plugin.current.preview).toEqual(preview));
+  await act(() => plugin.current.actions.addPart("header", "connector"));
+  expect(plugin.current.parts).toEqual(["connector"]);
+});
+
 test("an install that doesn't say what the plugin holds can still be removed", async () => {
   const installing = await open("weather");
   await act(() => installing.current.actions.addPart("header", "connector"));

@@ -48,6 +48,10 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
         pluginDigest: preview.digest,
         config: {},
         pluginParts: wanted,
+      }).catch((failure: unknown) => {
+        // The plugin may have changed since, so that the preview has to show what it holds now.
+        data.retryPreview();
+        throw failure;
       });
     }
   }
