@@ -1,5 +1,5 @@
 import { useGlobalSearchParams, usePathname } from "expo-router";
-import { type ReactNode, useDeferredValue, useEffect, useMemo } from "react";
+import { type ReactNode, useEffect, useMemo } from "react";
 import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { setSearchInbox } from "#client/stores/search-inbox.ts";
@@ -8,6 +8,7 @@ import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { syncInboxAppBadge, unreadChatCount } from "#ui/lifecycle/app-badge.ts";
 import { readableGutters } from "#ui/frame/side-insets.ts";
+import { useValueBehind } from "#ui/hooks/use-value-behind.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { LaterOrganizeSheet } from "../organize/later-organize-sheet.tsx";
@@ -89,9 +90,8 @@ function useShownSpaces(store: InboxStore): InboxSpace[] {
     const loaded = shownSpaces({ me, spaces, bots, groups, botSections }, t);
     return withPendingChanges(loaded, { unreadOverrides, archiving });
   }, [me, spaces, bots, groups, botSections, unreadOverrides, archiving, t]);
-  // Behind a chat the list is drawn bit by bit: news come when the chat has most to draw.
-  const drawnLater = useDeferredValue(shown);
-  return useScreenFocused() ? shown : drawnLater;
+  // News come when the chat in front of the list has most to draw.
+  return useValueBehind(shown, useScreenFocused());
 }
 
 function usePublishSearchInbox(spaces: InboxSpace[], enabled: boolean) {
