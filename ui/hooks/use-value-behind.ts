@@ -11,5 +11,5 @@ export function useValueBehind<Value extends object>(value: Value, isShown: bool
   useEffect(() => {
     if (!isShown) startTransition(() => setDrawn(value));
   }, [value, isShown]);
-  return isShown ? value : drawn;
+  return drawn;
 }

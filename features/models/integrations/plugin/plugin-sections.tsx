@@ -10,7 +10,7 @@ import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { ListRow, ROW_ICON_SIZE, RowButton, SymbolSquare } from "../list-row.tsx";
 import { SectionHeading } from "../section-heading.tsx";
-import { SkillSymbol } from "../skills/skill-symbol.tsx";
+import { SkillRow } from "../skills/skill-row.tsx";
 import type { PluginActions } from "./use-plugin-actions.ts";
 import type { PluginData } from "./use-plugin-data.ts";
 
@@ -132,17 +132,7 @@ export function SkillsSection({ data, actions }: PluginProps) {
       </SectionHeading>
       <SettingsGroup>
         {shown.map(({ name, description }) => (
-          <ListRow
-            key={name}
-            leading={
-              <SymbolSquare>
-                <SkillSymbol size={17} />
-              </SymbolSquare>
-            }
-            title={name}
-            detail={description}
-            detailLines={2}
-          />
+          <SkillRow key={name} title={name} detail={description} detailLines={2} />
         ))}
         {hidden > 0 && (
           <SettingsRow

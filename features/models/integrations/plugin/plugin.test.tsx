@@ -4,6 +4,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { saveLastBotId } from "#client/stores/last-bot.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
 import { answerAlert } from "#tests/alerts.ts";
+import { watchCalls } from "#tests/network.ts";
 import { answerNext } from "#tests/next-answer.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
@@ -74,6 +75,16 @@ test("a plugin that has changed since its preview is shown anew, and can then be
   await waitFor(() => expect(plugin.current.preview).toEqual(preview));
   await act(() => plugin.current.actions.addPart("header", "connector"));
   expect(plugin.current.parts).toEqual(["connector"]);
+});
+
+test("a server that can't be reached isn't asked for another preview", async () => {
+  const plugin = await open("weather");
+  const previews = watchCalls(/pluginPreview/);
+  await service.fault({ procedure: "capabilities/install", status: 503 });
+  await act(() => plugin.current.actions.addPart("header", "connector"));
+  expect(plugin.current.actions.error).toBe("Could not reach the server");
+  await rpc("capabilities/list"); // a preview would have gone out before this
+  expect(previews).toEqual([]);
 });
 
 test("an install that doesn't say what the plugin holds can still be removed", async () => {

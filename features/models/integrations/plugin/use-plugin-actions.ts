@@ -8,6 +8,7 @@ import { reachesOtherSpaces } from "#features/account/spaces/space-availability.
 import { useOwnSpaces } from "#features/account/spaces/use-own-spaces.ts";
 import { useI18n } from "#i18n/t.ts";
 import { type PluginParams, sourceHref } from "#shared/integrations/plugin-params.ts";
+import { isRetryableError } from "#shared/net/failures.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { connectApp } from "../connect-app.ts";
@@ -49,8 +50,8 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
         config: {},
         pluginParts: wanted,
       }).catch((failure: unknown) => {
-        // The plugin may have changed since, so that the preview has to show what it holds now.
-        data.retryPreview();
+        // A refusal may mean that the plugin has changed: the preview then shows what it holds now.
+        if (!isRetryableError(failure)) data.retryPreview();
         throw failure;
       });
     }

@@ -21,7 +21,7 @@ import { ListRow, SymbolSquare } from "../list-row.tsx";
 import { openPlugin, PluginRow } from "../plugin-row.tsx";
 import { Spinner } from "../spinner.tsx";
 import { useMarketplace } from "../use-marketplace.ts";
-import { SkillSymbol } from "./skill-symbol.tsx";
+import { SkillRow } from "./skill-row.tsx";
 
 const skillsOnly = (params: PluginParams): PluginParams => ({ ...params, skillsOnly: "1" });
 
@@ -109,13 +109,8 @@ function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
   return (
     <SettingsGroup label={t("Your skills")}>
       {skills.map(({ id, name, description }) => (
-        <ListRow
+        <SkillRow
           key={id}
-          leading={
-            <SymbolSquare>
-              <SkillSymbol size={17} />
-            </SymbolSquare>
-          }
           title={name}
           detail={description}
           chevron
