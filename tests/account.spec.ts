@@ -60,13 +60,14 @@ test("rows keep their places while others load, and when one comes back to them"
 }) => {
   await page.setViewportSize({ width: 390, height: 1500 }); // only what is in sight counts
   await signUp(page, server);
-  await press(page, "Account");
-  await expect(button(page, "Approvals")).toBeEnabled();
   await page.evaluate(() => {
     globalThis.moved = [];
     const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
     observer.observe({ type: "layout-shift" });
   });
+  await orderFault(server.url, { procedure: "account-security", delay: 300 });
+  await press(page, "Account");
+  await expect(button(page, "Approvals")).toBeEnabled();
   await orderFault(server.url, { procedure: "models/role", times: 2, delay: 300 });
   await press(page, /^Models/);
   await expect(button(page, /^Example Models/)).toBeVisible();

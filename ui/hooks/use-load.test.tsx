@@ -85,3 +85,17 @@ test.each([
   document.dispatchEvent(new Event("visibilitychange"));
   expect(calls).toHaveLength(count);
 });
+
+test("a screen begins with what it remembers and still loads, but not in another session", async () => {
+  const options = { when: "once", remember: "name" } as const;
+  const first = open(options);
+  await first.answer(0, "Ada");
+  first.unmount();
+  const second = open(options);
+  expect(second.result.current.data).toBe("Ada");
+  await second.answer(0, "Ada Lovelace");
+  expect(second.result.current.data).toBe("Ada Lovelace");
+  second.unmount();
+  await clearSessionToken();
+  expect(open(options).result.current.data).toBeUndefined();
+});

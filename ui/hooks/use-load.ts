@@ -2,6 +2,7 @@ import { useFocusEffect } from "expo-router";
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
+import { lastAnswers } from "#client/stores/last-answers.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 
 export interface LoadOptions {
@@ -13,6 +14,11 @@ export interface LoadOptions {
   when?: "focus" | "foreground" | "once";
   /** The error text for a failure that has no text of its own. */
   fallback?: string;
+  /**
+   * Keeps the answer under this name until the session changes. The next screen begins with it, and
+   * still loads anew.
+   */
+  remember?: string;
 }
 
 export interface Load<Data> {
@@ -35,7 +41,13 @@ interface Loaded<Data> {
   key: string;
   data?: Data | undefined;
   error?: string | undefined;
+  /** The data comes from an earlier screen. */
+  isRemembered?: boolean;
 }
+
+/** Whether there is an answer or a failure to show. */
+export const hasSettled = ({ data, error }: Pick<Load<unknown>, "data" | "error">): boolean =>
+  data !== undefined || error !== undefined;
 
 /**
  * Loads a screen's data whenever the screen gains the focus. An answer is dropped, and its signal
@@ -44,15 +56,18 @@ interface Loaded<Data> {
  */
 export function useLoad<Data>(
   load: (signal: AbortSignal, last: Data | undefined) => Promise<Data>,
-  { key = "", enabled = true, when = "focus", fallback }: LoadOptions = {},
+  { key = "", enabled = true, when = "focus", fallback, remember }: LoadOptions = {},
 ): Load<Data> {
-  const [loaded, setLoaded] = useState<Loaded<Data>>({ key });
-  if (loaded.key !== key) setLoaded({ key });
-  const { data, error }: Loaded<Data> = loaded.key === key ? loaded : { key };
+  const name = remember && `${remember} ${key}`;
+  const [kept, setLoaded] = useState(() => begin<Data>(key, name));
+  const loaded = kept.key === key ? kept : begin<Data>(key, name);
+  if (loaded !== kept) setLoaded(loaded);
+  const { data, error } = loaded;
+  const isLoaded = data !== undefined && !loaded.isRemembered;
 
-  const latest = useRef({ load, fallback, data });
+  const latest = useRef({ load, fallback, data, isLoaded });
   useLayoutEffect(() => {
-    latest.current = { load, fallback, data };
+    latest.current = { load, fallback, data, isLoaded };
   });
 
   /** Undefined while the screen has no focus or loading is not enabled. */
@@ -70,15 +85,16 @@ export function useLoad<Data>(
         const { signal } = running;
         const isSameSession = noteSession();
         const outcome = await latest.current.load(signal, latest.current.data).then(
-          (answer) => ({ data: answer, error: undefined }),
+          (answer) => ({ data: answer, error: undefined, isRemembered: false }),
           (failure: unknown) => ({ error: errorText(failure, latest.current.fallback) }),
         );
         if (signal.aborted || !isSameSession()) return;
+        if (name && "data" in outcome) lastAnswers.set(name, outcome.data);
         setLoaded((last) => (last.key === key ? { ...last, ...outcome } : last));
       }
 
       loader.current = { key, start, drop };
-      if (when !== "once" || latest.current.data === undefined) void start();
+      if (when !== "once" || !latest.current.isLoaded) void start();
       const unsubscribe = appState.onChange((state) => {
         if (when === "foreground" && state === "active") void start();
       });
@@ -87,7 +103,7 @@ export function useLoad<Data>(
         unsubscribe();
         drop();
       };
-    }, [key, enabled, when]),
+    }, [key, enabled, when, name]),
   );
 
   const reload = async () => loader.current?.start();
@@ -111,3 +127,7 @@ export function useLoad<Data>(
     },
   };
 }
+
+const begin = <Data>(key: string, name: string | undefined): Loaded<Data> =>
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same name, the same kind of answer
+  name ? { key, data: lastAnswers.get(name) as Data | undefined, isRemembered: true } : { key };

@@ -1,7 +1,7 @@
 import type { ActionAutoReviewSettings, ApprovalMode } from "#contract/tools/approval-rules.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { useLoad } from "#ui/hooks/use-load.ts";
+import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
 import { settingsKey, settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
 
 export type ApprovalSettings = ReturnType<typeof useApprovalSettings>;
@@ -21,7 +21,11 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
       return { settings, ruleCount: rules.length };
     },
     // A load during a save could read the old mode, so loading pauses until the save has ended.
-    { key: enabled ? settingsKey(target) : "off", enabled: enabled && !saving.isBusy },
+    {
+      key: enabled ? settingsKey(target) : "off",
+      enabled: enabled && !saving.isBusy,
+      remember: "approvals",
+    },
   );
   const settings = load.data?.settings ?? null;
 
@@ -46,6 +50,7 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
     settings,
     ruleCount: load.data?.ruleCount ?? 0,
     loadError: load.error ?? null,
+    hasSettled: hasSettled(load),
     pending: saving.isBusy,
     setMode,
     retry: load.retry,

@@ -1,16 +1,9 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
-import { rpc } from "#client/api/rpc.ts";
-import { fetchAccountSecurity, signOut } from "#client/session/account.ts";
-import {
-  type ArchivedChatCounts,
-  archivedChatCounts,
-  loadArchivedChats,
-} from "#client/stores/archived-chats.ts";
+import { signOut } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { replaceWithSignIn } from "#ui/frame/sign-in-routes.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -24,18 +17,15 @@ import { AdvancedGroup, AppearanceSection, LanguageGroup } from "./display-group
 import { LinksGroup } from "./links-group.tsx";
 import { NotificationsGroup } from "./notifications-group.tsx";
 import { ModelUsageGroup, UsageRow } from "./usage-rows.tsx";
+import { useAccount } from "./use-account.ts";
 
 /** Where the settings begin. With the parameter `focus=usage` the usage stands first, by model. */
 export function Account() {
   const { t } = useI18n();
   const { focus } = useLocalSearchParams();
-  const me = useLoad((signal) => rpc("me", undefined, { signal }), { when: "once" });
-  const hasUsage = me.data?.commercialMode !== true;
-  const usage = useLoad((signal) => rpc("usage/summary", undefined, { signal }), {
-    when: "once",
-    enabled: me.data !== undefined && hasUsage,
-  });
-  const security = useLoad(fetchAccountSecurity, { when: "once" });
+  const isUsageFirst = focus === "usage";
+  const account = useAccount({ isUsageFirst });
+  const { me, hasUsage, usage, security } = account;
   // Two actions, because their failures show in different places. Either one locks the screen.
   const securityAction = useAction();
   const leaving = useAction();
@@ -50,7 +40,8 @@ export function Account() {
       { fallback: t("Could not sign out") },
     );
 
-  const isUsageFirst = focus === "usage";
+  if (!account.isShown) return <SettingsPage />;
+
   const usageRow = hasUsage ? (
     <UsageRow summary={usage.data} isLoading={!(me.error ?? usage.error)} />
   ) : null;
@@ -63,11 +54,15 @@ export function Account() {
         {isUsageFirst ? null : usageRow}
       </SettingsGroup>
       <SignInMethodsGroup security={security} action={securityAction} isBusy={isBusy} />
-      <PasskeysGroup />
+      <PasskeysGroup passkeys={account.passkeys} />
       <AppearanceSection />
       <LanguageGroup />
       <NotificationsGroup />
-      <LinksGroup hasWallet={Boolean(me.data?.paymentWalletProvider)} disabled={isBusy} />
+      <LinksGroup
+        approvals={account.approvals}
+        hasWallet={Boolean(me.data?.paymentWalletProvider)}
+        disabled={isBusy}
+      />
       <AdvancedGroup />
       <SettingsSection>
         <NativeActionButton
@@ -80,21 +75,16 @@ export function Account() {
         />
         <SettingsError text={leaving.error} />
       </SettingsSection>
-      <ArchivedGroup />
+      <ArchivedGroup count={account.archivedCount} />
       <AboutApp />
       <AccountDeletion security={security} action={securityAction} isBusy={isBusy} />
     </SettingsPage>
   );
 }
 
-/** Counts the selected space alone, although the screen that it opens lists all spaces. */
-function ArchivedGroup() {
+function ArchivedGroup({ count }: { count: number }) {
   const { t } = useI18n();
   const router = useRouter();
-  const { data } = useLoad<ArchivedChatCounts>(async (signal, last = { bots: 0, groups: 0 }) =>
-    archivedChatCounts(last, await loadArchivedChats(signal)),
-  );
-  const count = data ? data.bots + data.groups : 0;
   if (count === 0) return null;
   return (
     <SettingsGroup>

@@ -3,20 +3,19 @@ import { useI18n } from "#i18n/t.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { isSettingsLink, openFromSettingsSheet } from "#ui/settings/settings-sheet.ts";
-import { ACCOUNT_SETTINGS } from "#ui/settings/settings-target.ts";
 import { ApprovalModeRow, ApprovalRulesRow } from "../approvals/approval-rows.tsx";
-import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
+import type { ApprovalSettings } from "../approvals/use-approval-settings.ts";
 
 interface LinksGroupProps {
+  approvals: ApprovalSettings;
   hasWallet: boolean;
   disabled: boolean;
 }
 
 /** The ways to the other settings of the account. */
-export function LinksGroup({ hasWallet, disabled }: LinksGroupProps) {
+export function LinksGroup({ approvals, hasWallet, disabled }: LinksGroupProps) {
   const { t } = useI18n();
   const router = useRouter();
-  const approvals = useApprovalSettings(ACCOUNT_SETTINGS);
 
   function open(route: Href & string) {
     if (isSettingsLink(route)) router.navigate(route);

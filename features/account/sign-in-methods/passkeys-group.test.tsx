@@ -2,7 +2,7 @@ import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { answerAlert } from "#tests/alerts.ts";
 import type { PasskeyEntry } from "#ui/sign-in/passkey-requests.ts";
-import { PasskeysGroup } from "./passkeys-group.tsx";
+import { PasskeysGroup, usePasskeys } from "./passkeys-group.tsx";
 
 const server = vi.hoisted(() => ({ isDown: true, passkeys: [] as PasskeyEntry[] }));
 
@@ -23,9 +23,11 @@ vi.mock("#ui/sign-in/passkey-requests.ts", () => ({
   },
 }));
 
+const Passkeys = () => <PasskeysGroup passkeys={usePasskeys()} />;
+
 test("the list is retried after a failure, and follows what is added and deleted", async () => {
   HTMLElement.prototype.hidePopover ??= () => {};
-  render(<PasskeysGroup />);
+  render(<Passkeys />);
   await screen.findByText("Could not continue");
   server.isDown = false;
   fireEvent.click(screen.getByText("Retry"));

@@ -2,23 +2,34 @@ import { passwordResetCapabilities } from "#client/session/sign-in.ts";
 import { dateLocaleForUi } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { useLoad } from "#ui/hooks/use-load.ts";
+import { hasSettled, type Load, useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { MenuRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError } from "#ui/settings/settings-status.tsx";
-import { deletePasskey, listPasskeys } from "#ui/sign-in/passkey-requests.ts";
+import { deletePasskey, listPasskeys, type PasskeyEntry } from "#ui/sign-in/passkey-requests.ts";
 import { addPasskey, passkeysAvailable } from "#ui/sign-in/passkeys.ts";
 
-/** Renders nothing unless both the server and the device have passkeys. */
-export function PasskeysGroup() {
+type Passkeys = Load<PasskeyEntry[] | null>;
+
+/** Null unless both the server and the device have passkeys. */
+export function usePasskeys(): Passkeys {
+  const { t } = useI18n();
+  return useLoad(
+    async (_, last) => {
+      const isSupported = last ? true : await canHavePasskeys().catch(() => false);
+      return isSupported ? listPasskeys() : null;
+    },
+    { fallback: t("Could not continue"), remember: "passkeys" },
+  );
+}
+
+const canHavePasskeys = async () => passkeysAvailable(await passwordResetCapabilities());
+
+export function PasskeysGroup({ passkeys }: { passkeys: Passkeys }) {
   const { t, locale } = useI18n();
   const fallback = t("Could not continue");
-  const support = useLoad(async () => passkeysAvailable(await passwordResetCapabilities()), {
-    when: "once",
-  });
-  const passkeys = useLoad(listPasskeys, { enabled: support.data === true, fallback });
   const { isBusy, error, run } = useAction();
 
   const passkeyAction = (change: () => Promise<unknown>) =>
@@ -30,7 +41,7 @@ export function PasskeysGroup() {
     }
   }
 
-  if (passkeys.data === undefined && passkeys.error === undefined) return null;
+  if (passkeys.data === null || !hasSettled(passkeys)) return null;
   return (
     <SettingsSection>
       <SettingsGroup label={t("Passkeys")}>

@@ -1,7 +1,7 @@
 import { rpc } from "#client/api/rpc.ts";
 import { isEmptyBotMemory } from "#contract/bots/memory-index.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { useLoad } from "#ui/hooks/use-load.ts";
+import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
 
 export type BotContext = ReturnType<typeof useBotContext>;
 
@@ -33,7 +33,7 @@ export function useBotContext(botId: string) {
     items: items.data ?? [],
     documents: documents.data?.filter((document) => !isEmptyBotMemory(document)) ?? [],
     /** Both lists have arrived or failed. */
-    isSettled: [items, documents].every(({ data, error }) => (data ?? error) !== undefined),
+    isSettled: [items, documents].every(hasSettled),
     isBusy: changing.isBusy,
     error: changing.error ?? items.error ?? documents.error,
     add,

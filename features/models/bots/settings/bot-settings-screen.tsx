@@ -3,6 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { usePageShown } from "#ui/hooks/use-page-shown.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useBotContext } from "../context/use-bot-context.ts";
@@ -31,7 +32,9 @@ function LoadingBotSettings({ botId }: { botId: string }) {
     for (const load of [bot, models, context]) load.retry();
   }
 
-  if (bot.data) return <BotSettingsForm loaded={bot.data} models={models} context={context} />;
+  const isShown = usePageShown(context.isSettled);
+  if (bot.data && isShown)
+    return <BotSettingsForm loaded={bot.data} models={models} context={context} />;
   return (
     <SettingsPage>
       <SettingsStatus load={{ ...bot, retry }} />

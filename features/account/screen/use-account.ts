@@ -1,0 +1,42 @@
+import { rpc } from "#client/api/rpc.ts";
+import { fetchAccountSecurity } from "#client/session/account.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
+import {
+  type ArchivedChatCounts,
+  archivedChatCounts,
+  loadArchivedChats,
+} from "#client/stores/archived-chats.ts";
+import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
+import { usePageShown } from "#ui/hooks/use-page-shown.ts";
+import { ACCOUNT_SETTINGS } from "#ui/settings/settings-target.ts";
+import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
+import { usePasskeys } from "../sign-in-methods/passkeys-group.tsx";
+
+/** All that decides which rows the account screen has. */
+export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
+  const me = useLoad((signal) => rpc("me", undefined, { signal }), {
+    when: "once",
+    remember: "me",
+  });
+  const hasUsage = me.data?.commercialMode !== true;
+  const usage = useLoad((signal) => rpc("usage/summary", undefined, { signal }), {
+    when: "once",
+    enabled: me.data !== undefined && hasUsage,
+    remember: "usage",
+  });
+  const security = useLoad(fetchAccountSecurity, { when: "once", remember: "security" });
+  const passkeys = usePasskeys();
+  const approvals = useApprovalSettings(ACCOUNT_SETTINGS);
+  // Those of the selected space alone, although the screen that the row opens lists all spaces.
+  const archived = useLoad<ArchivedChatCounts>(
+    async (signal, last = { bots: 0, groups: 0 }) =>
+      archivedChatCounts(last, await loadArchivedChats(signal)),
+    { key: selectedSpaceId() ?? "", remember: "archived" },
+  );
+
+  const needsUsage = isUsageFirst && hasUsage && me.error === undefined;
+  const awaited = [me, security, passkeys, archived, needsUsage ? usage : me];
+  const isShown = usePageShown(awaited.every(hasSettled) && approvals.hasSettled);
+  const archivedCount = archived.data ? archived.data.bots + archived.data.groups : 0;
+  return { me, hasUsage, usage, security, passkeys, approvals, archivedCount, isShown };
+}
