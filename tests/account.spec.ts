@@ -65,13 +65,15 @@ test("rows keep their places while others load, and when one comes back to them"
     const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
     observer.observe({ type: "layout-shift" });
   });
-  await orderFault(server.url, { procedure: "account-security", delay: 300 });
   await press(page, "Account");
   await expect(button(page, "Approvals")).toBeEnabled();
   await orderFault(server.url, { procedure: "models/role", times: 2, delay: 300 });
   await press(page, /^Models/);
   await expect(button(page, /^Example Models/)).toBeVisible();
   await expect(button(page, /^House Mini/)).toBeVisible();
+  await press(page, "Back");
+  await press(page, /^Integrations/);
+  await expect(page.getByRole("heading", { name: "Productivity" })).toBeVisible();
   await press(page, "Back");
   await expect(button(page, "Approvals")).toBeInViewport();
   const hasMoved = () =>

@@ -7,7 +7,7 @@ import { useAction } from "#ui/hooks/use-action.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsError } from "#ui/settings/settings-status.tsx";
+import { SettingsError, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { AccountDeletion } from "../profile/account-deletion.tsx";
 import { NameRow } from "../profile/name-row.tsx";
 import { PasskeysGroup } from "../sign-in-methods/passkeys-group.tsx";
@@ -40,7 +40,13 @@ export function Account() {
       { fallback: t("Could not sign out") },
     );
 
-  if (!account.isShown) return <SettingsPage />;
+  if (!account.isShown) {
+    return (
+      <SettingsPage>
+        <SettingsLoading />
+      </SettingsPage>
+    );
+  }
 
   const usageRow = hasUsage ? (
     <UsageRow summary={usage.data} isLoading={!(me.error ?? usage.error)} />

@@ -78,6 +78,7 @@ export function PluginCatalogue(props: CatalogueProps & { onViewAll: (category: 
   const { state, shelves, found, shown, onShowMore, onViewAll } = props;
   const { t } = useI18n();
   const { status } = state.marketplace;
+  if (!state.catalog && !state.error) return null; // the apps would push them away
   if (status === "loading") return state.catalog ? <Spinner /> : null;
 
   const pluginRow = (entry: PluginMarketplaceEntry) => (
