@@ -1,6 +1,7 @@
 import { useRef } from "react";
 import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { CodeField } from "../forms/code-field.tsx";
@@ -15,6 +16,13 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
   const { form, isBusy, error } = signIn;
   const code = useRef<TextInputInstance>(null);
 
+  /** What is typed after a wrong code takes its place. */
+  async function submit(typed?: string) {
+    await signIn.submitCode(typed);
+    code.current?.focus();
+    textField.setCaret(code.current, 0, CODE_LENGTH);
+  }
+
   async function requestNewCode() {
     await signIn.requestNewCode();
     code.current?.focus();
@@ -28,12 +36,12 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
         code={form.code}
         error={error}
         onChange={(typed) => signIn.edit({ code: typed })}
-        onSubmit={(typed) => void signIn.submitCode(typed)}
+        onSubmit={(typed) => void submit(typed)}
       />
       <NativeActionButton
         label={isBusy ? t("Working…") : t("Continue")}
         disabled={isBusy || form.code.length < CODE_LENGTH}
-        onPress={() => signIn.submitCode()}
+        onPress={() => submit()}
       />
       <NativeActionButton
         label={t("Request a new code")}
