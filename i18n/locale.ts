@@ -65,12 +65,13 @@ export const bootstrapI18n = (): Promise<UiLocale> =>
     try {
       await loadMessages(locale);
     } catch {
-      return applyLocale(getActiveUiLocale()); // The stored choice stays, and the next start tries again.
+      // The stored choice stays, and the next start tries again.
+      return applyLocale(getActiveUiLocale());
     }
     return applyLocale(locale);
   });
 
-/** People change the device's language while the app is in the background. Returns what ends the watch. */
+/** The device's language may change while the app is away. Returns what ends the watch. */
 export const followDeviceLanguage = (): (() => void) =>
   appState.onChange((state) => {
     if (state === "active") void bootstrapI18n();

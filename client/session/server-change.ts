@@ -101,6 +101,7 @@ async function changeServer(
     if (previous) await restoreCredentials(previous);
     return { ok: false, error: failure };
   }
+  // Not before: a change that fails goes back to this session.
   if (previous?.token && left) void sayGoodbye(left);
   setCachedApiBase(url);
   await clearSpaceRollback();

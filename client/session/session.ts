@@ -90,7 +90,7 @@ function startWriting(): SessionGeneration {
   return moveGeneration();
 }
 
-/** The token is for the stored server alone, and callers may have been given the default in its place. */
+/** The token is for the stored server alone, and callers may hold the default in its place. */
 function haveCallersItsServer() {
   if (isApiBaseKnown()) return true;
   retryApiBase();

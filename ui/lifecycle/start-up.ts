@@ -40,7 +40,7 @@ export function useStartUp(): boolean {
   return isReady;
 }
 
-/** Reads what the user has set up: once for each time that the layout is mounted, or shortly before. */
+/** Reads what the user has set up: once for each mount of the layout, or shortly before it. */
 export const startUp = (): Promise<void> => (running ??= loadSettings());
 
 /** "Try again" after an error, and a phone that restarts its activity, mount the layout afresh. */

@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { useEffect, useRef } from "react";
 import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
@@ -16,12 +16,12 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
   const { form, isBusy, error } = signIn;
   const code = useRef<TextInputInstance>(null);
 
-  /** What is typed after a wrong code takes its place. */
-  async function submit(typed?: string) {
-    await signIn.submitCode(typed);
+  // What is typed after a wrong code takes its place.
+  useEffect(() => {
+    if (error === undefined) return;
     code.current?.focus();
     textField.setCaret(code.current, 0, CODE_LENGTH);
-  }
+  }, [error]);
 
   async function requestNewCode() {
     await signIn.requestNewCode();
@@ -36,12 +36,12 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
         code={form.code}
         error={error}
         onChange={(typed) => signIn.edit({ code: typed })}
-        onSubmit={(typed) => void submit(typed)}
+        onSubmit={(typed) => void signIn.submitCode(typed)}
       />
       <NativeActionButton
         label={isBusy ? t("Working…") : t("Continue")}
         disabled={isBusy || form.code.length < CODE_LENGTH}
-        onPress={() => submit()}
+        onPress={() => signIn.submitCode()}
       />
       <NativeActionButton
         label={t("Request a new code")}
