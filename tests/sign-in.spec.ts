@@ -62,6 +62,7 @@ test("a browser that blocks site data runs the app for as long as the page stays
   server,
 }) => {
   await page.addInitScript(() => {
+    // oxlint-disable-next-line unicorn/consistent-function-scoping -- it runs in the page
     const refuse = () => {
       throw new DOMException("Access is denied for this document.", "SecurityError");
     };
