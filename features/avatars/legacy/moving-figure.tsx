@@ -23,7 +23,7 @@ export function MovingFigure({ figure, size, state, clock, motion, pokeable }: M
   const layers = (
     <>
       <Body figure={figure} size={size} life={life} />
-      {clock === "still" ? null : <ThinkingDots color={figure.body.fill} size={size} life={life} />}
+      {clock === "still" ? null : <ThinkingDots body={figure.body} size={size} life={life} />}
     </>
   );
   if (!pokeable) return layers;
@@ -39,10 +39,11 @@ export function MovingFigure({ figure, size, state, clock, motion, pokeable }: M
  * every frame if one of its own attributes moved.
  */
 function Body({ figure, size, life }: { figure: LegacyFigure; size: number; life: AvatarLife }) {
-  const { seconds, awake, morph, schedule, poke, pokeProgress } = life;
+  const { seconds, isLive, awake, morph, schedule, poke, pokeProgress } = life;
   const live = useDerivedValue(() =>
     liveFrame({
       seconds: seconds.get(),
+      isLive: isLive.get(),
       awake: awake.get(),
       morph: morph.get(),
       schedule: schedule.get(),

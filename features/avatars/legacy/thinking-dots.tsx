@@ -1,3 +1,4 @@
+import type { DrawnPath } from "#platform/media/drawing.tsx";
 import { AVATAR_TYPING_DOTS, avatarThinkingDot, type DotSlot } from "#shared/avatars/life/dots.ts";
 import { AVATAR_MOTION_UNITS } from "#shared/avatars/life/frame.ts";
 import { StyleSheet, View } from "react-native";
@@ -9,16 +10,17 @@ import Animated, {
 import type { AvatarLife } from "./use-life.ts";
 
 interface ThinkingDotsProps {
-  color: string;
+  /** The dots have its color, and its edge where it has one. */
+  body: DrawnPath;
   size: number;
   life: AvatarLife;
 }
 
 /** What an avatar turns into while its bot writes. Until then they are invisible. */
-export function ThinkingDots({ color, size, life: { seconds, morph } }: ThinkingDotsProps) {
+export function ThinkingDots({ body, size, life: { seconds, morph } }: ThinkingDotsProps) {
   // Invisible dots get no new time, and so no new style for every frame.
   const time = useDerivedValue(() => (morph.get() > 0 ? seconds.get() : 0));
-  const dot = { color, size, time, morph };
+  const dot = { body, size, time, morph };
   return (
     <View style={styles.dots}>
       <Dot slot={0} {...dot} />
@@ -28,7 +30,7 @@ export function ThinkingDots({ color, size, life: { seconds, morph } }: Thinking
   );
 }
 
-interface DotProps extends Pick<ThinkingDotsProps, "color" | "size"> {
+interface DotProps extends Pick<ThinkingDotsProps, "body" | "size"> {
   slot: DotSlot;
   time: DerivedValue<number>;
   morph: AvatarLife["morph"];
@@ -37,7 +39,7 @@ interface DotProps extends Pick<ThinkingDotsProps, "color" | "size"> {
 const largest = AVATAR_TYPING_DOTS.radius + AVATAR_TYPING_DOTS.lead;
 
 /** It has its largest size and is scaled down: a new width would need a new layout. */
-function Dot({ slot, color, size, time, morph }: DotProps) {
+function Dot({ slot, body, size, time, morph }: DotProps) {
   const unit = size / AVATAR_MOTION_UNITS;
   const pulse = useAnimatedStyle(() => {
     const { x, y, radius, opacity } = avatarThinkingDot(slot, time.get(), morph.get());
@@ -47,11 +49,9 @@ function Dot({ slot, color, size, time, morph }: DotProps) {
     };
   });
   const side = 2 * largest * unit;
-  return (
-    <Animated.View
-      style={[styles.dot, { width: side, height: side, backgroundColor: color }, pulse]}
-    />
-  );
+  const look = { width: side, height: side, backgroundColor: body.fill };
+  const edge = body.stroke ? { borderWidth: 1, borderColor: body.stroke } : undefined;
+  return <Animated.View style={[styles.dot, look, edge, pulse]} />;
 }
 
 const styles = StyleSheet.create({
