@@ -1,4 +1,3 @@
-import type { DrawnPath } from "#platform/media/drawing.tsx";
 import { AVATAR_TYPING_DOTS, avatarThinkingDot, type DotSlot } from "#shared/avatars/life/dots.ts";
 import { AVATAR_MOTION_UNITS } from "#shared/avatars/life/frame.ts";
 import { StyleSheet, View } from "react-native";
@@ -10,17 +9,16 @@ import Animated, {
 import type { AvatarLife } from "./use-life.ts";
 
 interface ThinkingDotsProps {
-  /** The dots have its color, and its edge where it has one. */
-  body: DrawnPath;
+  color: string;
   size: number;
   life: AvatarLife;
 }
 
 /** What an avatar turns into while its bot writes. Until then they are invisible. */
-export function ThinkingDots({ body, size, life: { seconds, morph } }: ThinkingDotsProps) {
+export function ThinkingDots({ color, size, life: { seconds, morph } }: ThinkingDotsProps) {
   // Invisible dots get no new time, and so no new style for every frame.
   const time = useDerivedValue(() => (morph.get() > 0 ? seconds.get() : 0));
-  const dot = { body, size, time, morph };
+  const dot = { color, size, time, morph };
   return (
     <View style={styles.dots}>
       <Dot slot={0} {...dot} />
@@ -30,7 +28,7 @@ export function ThinkingDots({ body, size, life: { seconds, morph } }: ThinkingD
   );
 }
 
-interface DotProps extends Pick<ThinkingDotsProps, "body" | "size"> {
+interface DotProps extends Pick<ThinkingDotsProps, "color" | "size"> {
   slot: DotSlot;
   time: DerivedValue<number>;
   morph: AvatarLife["morph"];
@@ -39,7 +37,7 @@ interface DotProps extends Pick<ThinkingDotsProps, "body" | "size"> {
 const largest = AVATAR_TYPING_DOTS.radius + AVATAR_TYPING_DOTS.lead;
 
 /** It has its largest size and is scaled down: a new width would need a new layout. */
-function Dot({ slot, body, size, time, morph }: DotProps) {
+function Dot({ slot, color, size, time, morph }: DotProps) {
   const unit = size / AVATAR_MOTION_UNITS;
   const pulse = useAnimatedStyle(() => {
     const { x, y, radius, opacity } = avatarThinkingDot(slot, time.get(), morph.get());
@@ -49,9 +47,11 @@ function Dot({ slot, body, size, time, morph }: DotProps) {
     };
   });
   const side = 2 * largest * unit;
-  const look = { width: side, height: side, backgroundColor: body.fill };
-  const edge = body.stroke ? { borderWidth: 1, borderColor: body.stroke } : undefined;
-  return <Animated.View style={[styles.dot, look, edge, pulse]} />;
+  return (
+    <Animated.View
+      style={[styles.dot, { width: side, height: side, backgroundColor: color }, pulse]}
+    />
+  );
 }
 
 const styles = StyleSheet.create({
