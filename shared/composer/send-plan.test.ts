@@ -74,6 +74,22 @@ test("a plan says what is sent, run and opened", () => {
   expect(resolveComposerSendPlan({ ...empty, hasAttachments: true }).shouldSend).toBe(true);
 });
 
+test("names that are alike keep their own words in the text", () => {
+  const plan = (text: string, ...mentions: ComposerMentionOption[]) =>
+    resolveComposerSendPlan({ text, mentions, hasAttachments: false });
+  const text = "@Research Bot please run @Research";
+  expect(plan(text, bot("Research Bot"), routine("Research")).trimmed).toBe(
+    "@Research Bot please run",
+  );
+  expect(
+    plan("ask @Ada for @Ada and tell @Ada", bot("Ada"), routine("Ada"), bot("Ada")),
+  ).toMatchObject({
+    trimmed: "ask @Ada for and tell @Ada",
+    routineIds: ["id Ada"],
+    mentionPayload: [{ kind: "bot", id: "id Ada" }],
+  });
+});
+
 test("chips that the draft doesn't name come first, a skill stands above all", () => {
   const chips = [bot("Scout"), bot("Writer")];
   expect(serializeComposerPrompt("  hello @Scout ", null, chips)).toBe("@Writer hello @Scout");
