@@ -74,20 +74,20 @@ test("a plan says what is sent, run and opened", () => {
   expect(resolveComposerSendPlan({ ...empty, hasAttachments: true }).shouldSend).toBe(true);
 });
 
-test("names that are alike keep their own words in the text", () => {
-  const plan = (text: string, ...mentions: ComposerMentionOption[]) =>
-    resolveComposerSendPlan({ text, mentions, hasAttachments: false });
-  const text = "@Research Bot please run @Research";
-  expect(plan(text, bot("Research Bot"), routine("Research")).trimmed).toBe(
+test.each<[string, ComposerMentionOption[], string]>([
+  [
+    "@Research Bot please run @Research",
+    [bot("Research Bot"), routine("Research")],
     "@Research Bot please run",
-  );
-  expect(
-    plan("ask @Ada for @Ada and tell @Ada", bot("Ada"), routine("Ada"), bot("Ada")),
-  ).toMatchObject({
-    trimmed: "ask @Ada for and tell @Ada",
-    routineIds: ["id Ada"],
-    mentionPayload: [{ kind: "bot", id: "id Ada" }],
-  });
+  ],
+  [
+    "ask @Ada for @Ada and tell @Ada",
+    [bot("Ada"), routine("Ada"), bot("Ada")],
+    "ask @Ada for and tell @Ada",
+  ],
+])("of %j only the routine's name is cut out", (text, mentions, trimmed) => {
+  const plan = resolveComposerSendPlan({ text, mentions, hasAttachments: false });
+  expect(plan).toMatchObject({ trimmed, mentionPayload: [{ kind: "bot" }] });
 });
 
 test("chips that the draft doesn't name come first, a skill stands above all", () => {

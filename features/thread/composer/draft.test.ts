@@ -47,18 +47,18 @@ test("choosing a mention completes it", () => {
 
 const weekendBot = bot("Weekend Bot");
 const weekend: ComposerMentionOption = { kind: "group", id: "weekend", name: "Weekend" };
-const backups = ["first", "second"].map((id): ComposerMentionOption => ({
+const backup = (id: string): ComposerMentionOption => ({
   kind: "routine",
   id,
   name: "Backup",
   botId: id,
-}));
-const [first, second] = backups as [ComposerMentionOption, ComposerMentionOption];
+});
+const [first, second] = [backup("first"), backup("second")];
 
 test.each<[string, ComposerMentionOption[], number, string, ComposerMentionOption[]]>([
   ["a name that begins another", [weekendBot, weekend], 22, "@Weekend Bot ", [weekendBot]],
-  ["the first of two equal names", backups, 8, "@Backup ", [second]],
-  ["the second of two equal names", backups, 16, "@Backup ", [first]],
+  ["the first of two equal names", [first, second], 8, "@Backup ", [second]],
+  ["the second of two equal names", [first, second], 16, "@Backup ", [first]],
   ["one of three", [first, first, second], 24, "@Backup @Backup ", [first, first]],
 ])("%s no longer counts once it is taken out", (_, chosen, caret, text, left) => {
   const draft = written("", []);
