@@ -1,8 +1,10 @@
 import { Modal, Pressable, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
+import { useSplitView } from "#ui/split/split-view.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { BotAction } from "./bot-actions.ts";
@@ -15,6 +17,8 @@ export interface BotActionsModalProps {
 export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
   const { t } = useI18n();
   const tokens = useMobileTokens();
+  const { split } = useSplitView();
+  const headerHeight = useHeaderHeightIfAny();
   useCloseOnLeave(onClose);
 
   /** The action may show an alert, which has to stand over the thread and not over this menu. */
@@ -25,7 +29,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
 
   return (
     <Modal transparent animationType="fade" aria-label={t("Bot actions")} onRequestClose={onClose}>
-      <View style={styles.page}>
+      <View style={[styles.page, split && [styles.belowButton, { paddingTop: headerHeight }]]}>
         <Pressable
           role="button"
           aria-label={t("Cancel")}
@@ -37,6 +41,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
           accessibilityViewIsModal
           style={[
             styles.card,
+            split && styles.menu,
             { backgroundColor: tokens.popover, borderColor: tokens.glassStroke },
           ]}
         >
@@ -66,6 +71,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
 
 const styles = StyleSheet.create({
   page: { flex: 1, justifyContent: "center", padding: 24 },
+  belowButton: { justifyContent: "flex-start", padding: 12 },
   card: {
     width: "100%",
     maxWidth: 400,
@@ -75,6 +81,7 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     overflow: "hidden",
   },
+  menu: { alignSelf: "flex-end", maxWidth: 280 },
   row: { minHeight: 56, justifyContent: "center", paddingHorizontal: 24 },
   text: { ...typeScale.body, fontSize: 16 },
 });
