@@ -35,6 +35,15 @@ test("the list follows the caret, also when typing replaces a selection", () => 
   expect(draft.read().mentionQuery).toBe("");
 });
 
+test("a closed list stays closed until the caret moves or something is typed", () => {
+  const draft = written("hi @a");
+  draft.closeList();
+  draft.select({ start: 5, end: 5 });
+  expect(draft.read().mentionQuery).toBeUndefined();
+  draft.select({ start: 4, end: 4 });
+  expect(draft.read().mentionQuery).toBe("");
+});
+
 test("choosing a mention completes it", () => {
   const draft = written("hi @ad");
   draft.chooseMention(ada);
