@@ -79,8 +79,12 @@ function AlertDialog({ request, colorScheme, okLabel }: AlertDialogProps) {
     const isMenu = buttons.length > 2 && !message && options.cancelable;
     if (!isMenu || innerWidth < wide || !dialog.current) return;
     if (!(opener instanceof HTMLElement) || opener === document.body) return;
-    dialog.current.style.margin = "0"; // which keeps it in the middle
+    const { style } = dialog.current;
+    style.margin = "0"; // which keeps it in the middle
     placeBeside(opener, dialog.current);
+    // In a window of another size the button may be elsewhere.
+    const toMiddle = () => Object.assign(style, { margin: "", left: "", top: "" });
+    window.addEventListener("resize", toMiddle, { once: true });
   });
 
   useEffect(() => {

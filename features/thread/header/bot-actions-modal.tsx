@@ -1,4 +1,4 @@
-import { Modal, Pressable, StyleSheet, Text, View } from "react-native";
+import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
@@ -29,7 +29,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
 
   return (
     <Modal transparent animationType="fade" aria-label={t("Bot actions")} onRequestClose={onClose}>
-      <View style={[styles.page, split && [styles.belowButton, { paddingTop: headerHeight }]]}>
+      <View style={[styles.page, split && styles.beside]}>
         <Pressable
           role="button"
           aria-label={t("Cancel")}
@@ -37,6 +37,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
           {...withoutPressLook}
           style={[StyleSheet.absoluteFill, { backgroundColor: tokens.overlay }]}
         />
+        {split ? <View style={[styles.header, { height: headerHeight }]} /> : null}
         <View
           accessibilityViewIsModal
           style={[
@@ -45,24 +46,26 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
             { backgroundColor: tokens.popover, borderColor: tokens.glassStroke },
           ]}
         >
-          {actions.map((action) => (
-            <Pressable
-              key={action.text}
-              role="button"
-              onPress={() => choose(action)}
-              android_ripple={androidRipple(withAlpha(tokens.popoverForeground, 0.12))}
-              style={styles.row}
-            >
-              <Text
-                style={[
-                  styles.text,
-                  { color: action.destructive ? tokens.destructive : tokens.popoverForeground },
-                ]}
+          <ScrollView bounces={false} contentContainerStyle={styles.rows}>
+            {actions.map((action) => (
+              <Pressable
+                key={action.text}
+                role="button"
+                onPress={() => choose(action)}
+                android_ripple={androidRipple(withAlpha(tokens.popoverForeground, 0.12))}
+                style={styles.row}
               >
-                {action.text}
-              </Text>
-            </Pressable>
-          ))}
+                <Text
+                  style={[
+                    styles.text,
+                    { color: action.destructive ? tokens.destructive : tokens.popoverForeground },
+                  ]}
+                >
+                  {action.text}
+                </Text>
+              </Pressable>
+            ))}
+          </ScrollView>
         </View>
       </View>
     </Modal>
@@ -71,17 +74,20 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
 
 const styles = StyleSheet.create({
   page: { flex: 1, justifyContent: "center", padding: 24 },
-  belowButton: { justifyContent: "flex-start", padding: 12 },
+  beside: { justifyContent: "flex-start", padding: 12, paddingTop: 0 },
+  /** In a low window the menu may cover it. */
+  header: { flexShrink: 1000, pointerEvents: "none" },
   card: {
     width: "100%",
     maxWidth: 400,
     alignSelf: "center",
-    paddingVertical: 12,
+    flexShrink: 1,
     borderWidth: 1,
     borderRadius: 24,
     overflow: "hidden",
   },
   menu: { alignSelf: "flex-end", maxWidth: 280 },
+  rows: { paddingVertical: 12 },
   row: { minHeight: 56, justifyContent: "center", paddingHorizontal: 24 },
   text: { ...typeScale.body, fontSize: 16 },
 });
