@@ -3,9 +3,11 @@ import type { ReactNode } from "react";
 import { Text } from "react-native";
 import { expect, test, vi } from "vitest";
 import { AlertHost } from "#platform/controls/alert.tsx";
+import { darkTokens } from "#ui/theme/tokens.ts";
 import { ChatMarkdown } from "./chat-markdown.tsx";
 import { CodeCopyButton } from "./code/code-copy-button.tsx";
 import { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
+import { MarkdownDocument } from "./markdown-document.tsx";
 import { MarkdownLinkPromptProvider } from "./links/link-prompt.tsx";
 import { LinkifiedText } from "./links/linkified-text.tsx";
 
@@ -132,4 +134,14 @@ test("a user's own text shows its marks, and only explicit addresses are links",
   );
   expect(container.textContent).toContain("**hi** [a](");
   expect(screen.getAllByRole("link").map((link) => link.textContent)).toHaveLength(2);
+});
+
+test("a document's first block shows even when it needs several steps", async () => {
+  const links = "[a](https://a.example) ".repeat(600);
+  render(
+    <MarkdownDocument palette={darkTokens} colorScheme="dark" contentStyle={{}}>
+      {`${links}\n\nThe end`}
+    </MarkdownDocument>,
+  );
+  expect(await screen.findByText("The end")).toBeDefined();
 });

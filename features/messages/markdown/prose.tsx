@@ -7,6 +7,7 @@ import { runsAgainstInterface } from "./direction.ts";
 import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
 import { remoteMarkdownImage } from "./images.ts";
 import { BlockLink, MarkdownLink } from "./links/link.tsx";
+import { inShortRuns } from "./parse/budget.ts";
 import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { type MarkdownStyles, markdownStyles } from "./styles.ts";
 
@@ -114,7 +115,7 @@ function drawInline(
   return nodes.map((node, index) => {
     switch (node.type) {
       case "text":
-        return node.content;
+        return inShortRuns(node.content);
       case "softbreak":
       case "hardbreak":
         return "\n";
