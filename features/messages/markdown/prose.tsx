@@ -50,10 +50,12 @@ function splitAtImages(nodes: MarkdownNode[]): (MarkdownNode | MarkdownNode[])[]
   let text: MarkdownNode[] = [];
   for (const node of nodes) {
     if (standsAlone(node)) {
-      pieces.push(text, node);
+      pieces.push(text.slice(0, text.findLastIndex((each) => !isBlank(each)) + 1), node);
       text = [];
-    } else if (text.length > 0 || !isBlank(node)) {
+    } else if (text.length > 0 || pieces.length === 0) {
       text.push(node);
+    } else if (!isBlank(node)) {
+      text.push({ ...node, content: node.content.trimStart() });
     }
   }
   return [...pieces, text].filter((piece) => !Array.isArray(piece) || piece.length > 0);
