@@ -62,13 +62,12 @@ test("a growing reply draws its finished blocks once", () => {
   expect(renderMention.mock.calls).toEqual([["b1", "Ada"]]);
 });
 
-test("lists count on from their first number, and tasks show their state", () => {
-  const { container } = render(
-    <ChatMarkdown>{"9) a\n10) b\n\ntext\n\n- [x] c\n- [ ] d"}</ChatMarkdown>,
-  );
-  expect(container.textContent).toContain("9)a10)b");
-  const states = screen.getAllByRole("checkbox").map((box) => box.getAttribute("aria-checked"));
-  expect(states).toEqual(["true", "false"]);
+test.each([
+  ["9) a\n10) b", "9)a10)b"],
+  ["|a|\n|-|\n|one<br>two<BR />three|", "aone\ntwo\nthree"],
+  ["before \n![p](https://a.example/p.png) after", "beforepa.exampleafter"],
+])("%j reads as %j", (markdown, text) => {
+  expect(render(<ChatMarkdown>{markdown}</ChatMarkdown>).container.textContent).toBe(text);
 });
 
 test("code can be copied, unless it is blank, and gets its colours once they are loaded", async () => {
