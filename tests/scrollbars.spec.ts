@@ -33,10 +33,9 @@ test("what is wide scrolls by its own bar, and all ends at one edge", async ({ p
 
   const table = page.getByRole("table").locator("xpath=ancestor::*[@tabindex=0][1]");
   const barOfTable = () =>
-    table.evaluate((scroller) => {
-      const { offsetHeight, clientHeight } = scroller as HTMLElement;
-      return offsetHeight - clientHeight;
-    });
+    table.evaluate((scroller) =>
+      Math.round(scroller.getBoundingClientRect().height - scroller.clientHeight),
+    );
   await expect.poll(barOfTable).toBeGreaterThan(0);
 
   const diagram = page.frameLocator("iframe").frameLocator("iframe").locator("#diagram");

@@ -14,30 +14,19 @@ export const heardText = ({ blocks }: Pick<LoadedMessage, "blocks">, t: Translat
     .join("\n");
 
 function heardBlock(block: MessageBlock, t: Translate): string {
-  switch (block.kind) {
-    case "file":
-      return block.name || t("Attachment");
-    case "image":
-      return block.name || t("Photo");
-    case "ask":
-      return askCardTexts(block, [], t).title;
-    case "choice":
-      return block.question;
-    case "app_connect":
-      return t("{name} connection", { name: block.name });
-    case "mcp_approval":
-      return t("Connect MCP server {name}", { name: block.name });
-    case "cloud_agent":
-      return block.title || t("Cloud agent");
-    case "background_task":
-      return block.title;
-    case "child_bot": {
-      const fate = { created: "", archived: t("archived"), deleted: t("deleted") }[block.status];
-      return `${block.name} ${fate}`.trim();
-    }
-    default: {
-      const text = blockText({ blocks: [block] });
-      return plainTextFromMarkdown(botStopText(text, t) ?? text);
-    }
+  const { kind } = block;
+  if (kind === "file") return block.name || t("Attachment");
+  if (kind === "image") return block.name || t("Photo");
+  if (kind === "ask") return askCardTexts(block, [], t).title;
+  if (kind === "choice") return block.question;
+  if (kind === "app_connect") return t("{name} connection", { name: block.name });
+  if (kind === "mcp_approval") return t("Connect MCP server {name}", { name: block.name });
+  if (kind === "cloud_agent") return block.title || t("Cloud agent");
+  if (kind === "background_task") return block.title;
+  if (kind === "child_bot") {
+    const fate = { created: "", archived: t("archived"), deleted: t("deleted") }[block.status];
+    return [block.name, fate].filter(Boolean).join(" ");
   }
+  const text = blockText({ blocks: [block] });
+  return plainTextFromMarkdown(botStopText(text, t) ?? text);
 }
