@@ -56,7 +56,6 @@ export function Thread(props: ThreadProps) {
     currentBot,
     currentBotStatus,
     userBubble: content.userBubble,
-    columnWidth: place.columnWidth,
     readSeq: read.readSeq,
     markedUnreadMessageId: read.markedUnreadMessageId,
     highlightedMessageId: scroll.highlightedMessageId,
