@@ -29,6 +29,7 @@ import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { BotChipPicker } from "./bot-chip-picker.tsx";
+import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 
 /** In two steps: the bots, then the name. */
 export function NewGroup() {
@@ -42,6 +43,7 @@ export function NewGroup() {
   const [step, setStep] = useState<"bots" | "name">("bots");
   const [botIds, setBotIds] = useState<string[]>([]);
   const [text, setText] = useState("");
+  const [createGroup] = useState(() => createOnce(() => rpc("groups/list")));
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();
 
@@ -55,7 +57,11 @@ export function NewGroup() {
       async (hasFocus) => {
         const session = searchInboxSession();
         const name = typedName || defaultGroupName(picked.map((bot) => bot.name));
-        const group = await rpc("groups/create", { name, botIds });
+        const { made: group } = await createGroup({
+          create: () => rpc("groups/create", { name, botIds }, { timeoutMs: CREATION_TIMEOUT_MS }),
+          isIt: (listed) =>
+            listed.name === name && listed.members.map(({ botId }) => botId).join() === botIds.join(),
+        });
         addToSearchInbox({ kind: "group", group }, session);
         notifyChatNews();
         const chat = { groupId: group.id, name: group.name, spaceId: group.spaceId };
@@ -64,7 +70,7 @@ export function NewGroup() {
       { fallback: t("Could not create group") },
     );
 
-  if (load.error !== undefined && !load.data) {
+  if (!load.data) {
     return (
       <SettingsPage>
         <StepHeader />

@@ -3,9 +3,10 @@ import { useCallback, useEffect, useRef } from "react";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { t } from "#i18n/t.ts";
+import { isTyping, stopTyping } from "#platform/input/typing.ts";
 import type { ChatToOpen } from "#ui/frame/open-chat.ts";
+import { useOpenRoute } from "#ui/frame/open-route.ts";
 import type { CreateAction, InboxSpace } from "../types.ts";
 import { createInboxBot } from "./create-inbox-bot.ts";
 import { type InboxStore, isSpaceUnsettled } from "../inbox/inbox-store.ts";
@@ -22,23 +23,24 @@ export function useInboxActions(
 ) {
   const openChat = useOpenChat(isEmbedded);
   const tellSpace = useLatest(onSelectSpace);
-  const isShown = useIsShown();
-  const isCreating = useRef(false);
+  const openRoute = useOpenRoute();
 
   const createBot = useCallback(async () => {
-    if (isCreating.current) return;
-    isCreating.current = true;
+    if (store.read().isCreatingBot) return;
+    store.change({ isCreatingBot: true, notice: null });
+    stopTyping();
+    const before = openRoute()?.key;
     try {
       await createInboxBot({
         refreshBots: () => refreshInbox(store),
-        // Whoever has gone elsewhere meanwhile finds the bot in the list.
-        openChat: (chat) => isShown.current && openChat(chat),
+        // Whoever has gone elsewhere meanwhile, or writes to another bot, finds this one in the list.
+        openChat: (chat) => openRoute()?.key === before && !isTyping() && openChat(chat),
       });
     } catch (error) {
       store.change({ notice: errorText(error, t("Could not create bot")) });
     }
-    isCreating.current = false;
-  }, [store, openChat, isShown]);
+    store.change({ isCreatingBot: false });
+  }, [store, openChat, openRoute]);
 
   const openInSpace = useCallback(
     (chat: ChatToOpen) => {
@@ -81,15 +83,6 @@ export function useInboxActions(
       [store, createBot],
     ),
   };
-}
-
-function useIsShown() {
-  const isFocused = useScreenFocused();
-  const latest = useRef(isFocused);
-  useEffect(() => {
-    latest.current = isFocused;
-  }, [isFocused]);
-  return latest;
 }
 
 function useLatest(onSelectSpace: OnSelectSpace | undefined): OnSelectSpace {
