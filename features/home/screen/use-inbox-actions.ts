@@ -2,8 +2,8 @@ import { router } from "expo-router";
 import { useCallback, useEffect, useRef } from "react";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
 import { isTyping, stopTyping } from "#platform/input/typing.ts";
 import type { ChatToOpen } from "#ui/frame/open-chat.ts";
 import { useOpenRoute } from "#ui/frame/open-route.ts";
@@ -12,7 +12,6 @@ import { createInboxBot } from "./create-inbox-bot.ts";
 import { type InboxStore, isSpaceUnsettled } from "../inbox/inbox-store.ts";
 import { refreshInbox } from "../inbox/load-inbox.ts";
 import { openMobileSpace, useOpenChat } from "./open-chat.ts";
-import { clearActivity, refreshActivity } from "../inbox/refresh-activity.ts";
 import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "../inbox/space-operations.ts";
 
 /** What people do in the inbox. The functions stay the same, so that no row is drawn for them. */
@@ -28,6 +27,7 @@ export function useInboxActions(
   const createBot = useCallback(async () => {
     if (store.read().isCreatingBot) return;
     store.change({ isCreatingBot: true, notice: null });
+    announce(t("Creating…"));
     stopTyping();
     const before = openRoute()?.key;
     try {
@@ -45,14 +45,7 @@ export function useInboxActions(
   const openInSpace = useCallback(
     (chat: ChatToOpen) => {
       if (isSpaceUnsettled(store.read())) return;
-      const before = selectedSpaceId();
-      void openMobileSpace(chat.spaceId, () => {
-        openChat(chat);
-        if (selectedSpaceId() === before) return;
-        // The listed runs lead to chats of the space that was left.
-        clearActivity(store);
-        void refreshActivity(store);
-      });
+      void openMobileSpace(chat.spaceId, () => openChat(chat));
     },
     [store, openChat],
   );
