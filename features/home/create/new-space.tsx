@@ -1,4 +1,4 @@
-import { router, Stack } from "expo-router";
+import { router } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -9,8 +9,6 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
-import { cancelHeaderOptions } from "#ui/frame/header-buttons.tsx";
-import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 import { NameField } from "./name-field.tsx";
@@ -53,7 +51,6 @@ export function NewSpace() {
 
   return (
     <FormPage headerHeight={useHeaderHeightIfAny()}>
-      <Stack.Screen options={cancelHeaderOptions(t("Cancel"), leaveScreen)} />
       <NameField
         placeholder={t("Customer support")}
         value={text}
