@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { isTyping, stopTyping } from "./typing.ts";
+import { isTyping, stopTyping } from "#platform/input/typing.ts";
 
 export type * from "./use-back-action.ts";
 
