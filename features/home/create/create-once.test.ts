@@ -21,7 +21,7 @@ test("a second try finds what the first one made without an answer", async () =>
   await rpc("spaces/create", { name: "Garden" }); // was there before, and isn't meant
   const create = form();
   await service.fault({ procedure: "spaces/create", lost: true });
-  await expect(create("Garden")).rejects.toThrow();
+  await expect(create("Garden")).rejects.toThrow("Could not reach the server");
   const { made } = await create("Garden");
   const [, second, ...others] = await spacesNamed("Garden");
   expect([second?.id, others]).toEqual([made.id, []]);
@@ -30,7 +30,7 @@ test("a second try finds what the first one made without an answer", async () =>
 test("a second try makes what the first one didn't", async () => {
   const create = form();
   await service.fault({ procedure: "spaces/create", status: 503 });
-  await expect(create("Garden")).rejects.toThrow();
+  await expect(create("Garden")).rejects.toThrow("Something went wrong");
   await create("Garden");
   await create("Garden"); // asked for anew
   expect(await spacesNamed("Garden")).toHaveLength(2);

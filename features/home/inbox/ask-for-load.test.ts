@@ -7,7 +7,9 @@ import { createInboxStore } from "./inbox-store.ts";
 const service = serviceForEachTest({ upTo: "space" });
 
 const loads = () =>
-  vi.mocked(fetch).mock.calls.filter(([url]) => String(url).endsWith("spaces/list")).length;
+  vi
+    .mocked(fetch)
+    .mock.calls.filter(([url]) => typeof url === "string" && url.endsWith("spaces/list")).length;
 
 test("requests share a load, and press no server that refuses", async () => {
   vi.spyOn(globalThis, "fetch");

@@ -33,13 +33,13 @@ function createLoadRequests(store: InboxStore): LoadRequests {
   let failures = 0;
   let endedAt = 0;
   let outcome: boolean | undefined;
-  let endPause = () => {};
+  let endPause: (() => void) | undefined;
 
   async function pause() {
     const sinceLast = Date.now() - endedAt;
     if (sinceLast >= LONGEST_PAUSE_MS) failures = 0;
-    const left = failures && Math.min(FIRST_PAUSE_MS * 2 ** failures, LONGEST_PAUSE_MS) - sinceLast;
-    if (left <= 0) return;
+    const left = Math.min(FIRST_PAUSE_MS * 2 ** failures, LONGEST_PAUSE_MS) - sinceLast;
+    if (failures === 0 || left <= 0) return;
     await new Promise<void>((resolve) => {
       endPause = resolve;
       setTimeout(resolve, left);
@@ -60,7 +60,7 @@ function createLoadRequests(store: InboxStore): LoadRequests {
     },
     hurry() {
       failures = 0;
-      endPause();
+      endPause?.();
     },
   };
 }
