@@ -31,6 +31,28 @@ test("a new bot doesn't open over the chat in which the person writes", async ({
   await expect(field(page, "Message New Bot")).toBeVisible();
 });
 
+test("a message that goes to a group takes nobody out of the next one", async ({
+  page,
+  server,
+}) => {
+  await row(page, "Milo").click();
+  const message = field(page, "Message Milo");
+  for (const next of ["Half a thought", ""]) {
+    await message.fill("");
+    await message.pressSequentially("@Week");
+    await page.getByRole("option", { name: /^Weekend/ }).click();
+    await page.keyboard.type("who is free?");
+    await orderFault(server.url, { procedure: "threads/send", held: true });
+    await button(page, "Send").click();
+    await message.fill(next);
+    const isSent = page.waitForResponse(/threads\/send$/);
+    await releaseHeld(server.url);
+    await isSent;
+    if (next) await expect(message).toHaveValue(next);
+  }
+  await expect(field(page, "Message Weekend")).toBeVisible();
+});
+
 test("a chat that is archived from its row closes, with one load and one count", async ({
   page,
 }) => {
@@ -64,4 +86,14 @@ test("Escape leaves a field first, and what was typed stays", async ({ page }) =
 test("a chat between bots that names none says so", async ({ page }) => {
   await page.goto("/peer-chat");
   await expect(page.getByRole("heading", { name: "Page not found" })).toBeVisible();
+});
+
+test("Return keeps the focus in a search field", async ({ page }) => {
+  for (const address of ["/search", "/integrations", "/artifacts"]) {
+    await page.goto(address);
+    const search = page.getByRole("textbox").or(page.getByRole("searchbox")).first();
+    await search.fill("a");
+    await search.press("Enter");
+    await expect(search).toBeFocused();
+  }
 });
