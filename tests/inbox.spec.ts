@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, signUp, test } from "./app.ts";
+import { expect, sendFirst, signUp, test } from "./app.ts";
 
 test.use({ viewport: { width: 1200, height: 800 } });
 test.beforeEach(({ page, server }) => signUp(page, server));
@@ -35,12 +35,13 @@ test("a message that goes to a group takes nobody out of the next one", async ({
   page,
   server,
 }) => {
-  await row(page, "Milo").click();
-  const message = field(page, "Message Milo");
+  await button(page, "Ada").click();
+  await sendFirst(page, "hello");
+  const message = field(page, "Message Ada");
   for (const next of ["Half a thought", ""]) {
     await message.fill("");
     await message.pressSequentially("@Week");
-    await page.getByRole("option", { name: /^Weekend/ }).click();
+    await page.getByRole("option", { name: "@Weekend" }).click();
     await page.keyboard.type("who is free?");
     await orderFault(server.url, { procedure: "threads/send", held: true });
     await button(page, "Send").click();
