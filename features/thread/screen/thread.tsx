@@ -91,6 +91,7 @@ export function Thread(props: ThreadProps) {
           visibleMessages={transcript.reactionView.visibleMessages}
           loadingNewer={paging.loadingNewer}
           showLatest={sync.showLatest}
+          focusComposer={() => controls.send.composerRef.current?.focus()}
         />
         {snap || feedback.error ? null : (
           <View style={screenStyles.waiting}>
