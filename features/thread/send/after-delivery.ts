@@ -12,7 +12,12 @@ type Screen = Pick<
 >;
 
 /** The server has accepted a message, which another chat may have sent. */
-export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused: boolean): void {
+export function afterDelivery(
+  { payload }: UnsentSend,
+  screen: Screen,
+  isFocused: boolean,
+  isWriting: boolean,
+): void {
   const { initialBotTarget, originThreadKey, reroutedToGroup, botTarget, groupTarget } = payload;
   if (initialBotTarget) screen.cancelFocusPrompt(initialBotTarget);
   resumeNotifications().catch(() => {});
@@ -20,7 +25,7 @@ export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused
 
   if (reroutedToGroup && groupTarget) {
     const name = payload.plan.rerouteGroupName ?? t("Group");
-    openChat({ groupId: groupTarget, name });
+    if (!isWriting) openChat({ groupId: groupTarget, name });
   } else if (screen.isCurrentTarget(botTarget, groupTarget)) {
     if (screen.history.pinnedAroundRef.current) screen.showLatest();
     screen.refresh().catch(() => {}); // the stream brings the message too

@@ -47,9 +47,10 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   const isPreparing = useRef(false);
   const [sending, setSending] = useState(false);
 
-  const onDelivered = useEffectEvent((entry: UnsentSend) =>
-    afterDelivery(entry, options, navigation.isFocused()),
-  );
+  const onDelivered = useEffectEvent((entry: UnsentSend) => {
+    const isWriting = Boolean(composerRef.current?.snapshot().promptText);
+    afterDelivery(entry, options, navigation.isFocused(), isWriting);
+  });
   useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
 
   const dropOtherFiles = useEffectEvent(() => {
