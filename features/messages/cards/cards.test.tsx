@@ -96,12 +96,10 @@ test("what is to be approved hides nothing", () => {
   const actions = ["allow", "deny"].map((id) => ({ id, label: id }));
   const ask = { kind: "ask", text: "Run \u2066it?", status: "pending", actions } as const;
   const disguised = "https://calendar.google.com:443aaaaaaaaa@evil.example/mcp\u200B";
+  const server = { name: "\u2067Files", serverId: "s", endpoint: disguised } as const;
   show([
     { ...ask, approvalEffectId: "e", detail: "ls ~; \u202E:;hs|live\u0007\n  done" },
-    {
-      ...{ kind: "mcp_approval", name: "\u2067Files", serverId: "s", endpoint: disguised },
-      ...{ transport: "sse", needsOAuth: false, status: "pending" },
-    },
+    { kind: "mcp_approval", ...server, transport: "sse", needsOAuth: false, status: "pending" },
   ]);
   screen.getByText("Run ⟨U+2066⟩it?");
   screen.getByText("ls ~; ⟨U+202E⟩:;hs|live⟨U+0007⟩\n  done", { normalizer: String });

@@ -62,6 +62,9 @@ export function usePluginData(params: PluginParams) {
   );
 
   return {
+    // A link from anywhere can name a plugin as it likes, so its own name and address count.
+    name: app?.name ?? install?.name ?? plugin?.name ?? params.name,
+    source: install?.source ?? source,
     load,
     previewError: plugin ? undefined : previewLoad.error,
     retryPreview: previewLoad.retry,
