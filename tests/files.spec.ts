@@ -230,8 +230,14 @@ test("a hostile page reaches neither the app, nor its storage, nor the network",
     <script src="${outside}"></script><iframe src="${outside}"></iframe>
     <form action="${outside}"></form><a href="${outside}">a link</a>
     <button onclick="location = '${outside}'">leave</button><output></output>
+    <iframe srcdoc="a"></iframe><div><template shadowrootmode="closed"><iframe></iframe></template></div>
+    <script>
+      const host = document.body.appendChild(document.createElement("div"));
+      host.attachShadow({ mode: "closed" }).innerHTML = "<iframe srcdoc='a'></iframe>";
+      document.write("<div><template shadowroot");
+    </script>mode="closed"><iframe></iframe></template></div>
     <script>(async () => {
-      const attempts = [() => localStorage.length, () => top.localStorage.length, () => top.document.title,
+      const attempts = [() => new RTCPeerConnection(), () => localStorage.length, () => top.localStorage.length, () => top.document.title,
         () => document.cookie, () => indexedDB.open("app-files"), () => fetch("${outside}"),
         () => open("${outside}").name, () => { top.location = "${outside}" }];
       let reached = 0;
@@ -257,6 +263,8 @@ test("a hostile page reaches neither the app, nor its storage, nor the network",
   await button(page, "page.html, Ada").click();
   const shown = page.frameLocator("iframe").frameLocator("iframe");
   await expect(shown.getByText("reached 0")).toBeVisible();
+  // A frame in the page would have a fresh RTCPeerConnection.
+  await expect.poll(() => page.frames().length).toBe(3);
   await shown.getByText("a link").click();
   await shown.getByText("leave").click();
   await expect(shown.getByText("leave")).toBeHidden();

@@ -76,10 +76,17 @@ test("artifacts are searched in the header, shown and deleted", async () => {
   await phone.press("Lisbon budget, Ada");
   await phone.press(/^v3 \(/);
   await phone.press(/^v1 \(/);
-  await phone.find(
+  const page = await phone.find(
     (view) =>
       view.name === "RNCWebView" && JSON.stringify(view.given["newSource"]).includes("480 €"),
   );
+  // Android lets a page navigate when the app is too busy to refuse, as with a flood of messages.
+  expect(page.props).toMatchObject({
+    messagingEnabled: false,
+    newSource: {
+      html: expect.stringMatching(/^<!doctype html>[^<]*<meta[^<]*<meta [^<]*frame-src 'none'/),
+    },
+  });
   await phone.press("Delete");
   await phone.sees(/all 3 versions/);
   await phone.press("Delete");
