@@ -66,6 +66,22 @@ test("a sound plays and a document shows", async () => {
   await phone.seesNo("Close preview");
 });
 
+test("nothing of the files that were picked or opened outlasts the sign-out", async () => {
+  const { phone } = await inChat();
+  pickers.of(phone).next = [{ name: "diary.txt", mimeType: "text/plain", content: "Dear diary" }];
+  await attach(phone, "File");
+  await phone.sees("Remove diary.txt");
+  await phone.open("/artifacts");
+  await phone.press("Packing list, Milo");
+  await phone.sees("A light jacket");
+  const holds = (text: string) => files.of(phone).hold(text);
+  expect([holds("Dear diary"), holds("light jacket")]).toEqual([true, true]);
+  await phone.open("/account");
+  await phone.press("Sign out");
+  await phone.sees("Email");
+  await phone.until("the files to go", () => !holds("Dear diary") && !holds("light jacket"));
+});
+
 test("artifacts are searched in the header, shown and deleted", async () => {
   const { phone } = await signedIn();
   await phone.open("/artifacts");
