@@ -23,8 +23,9 @@ test("npm run dev shows the code to this machine alone", async () => {
 
   const ask = (host: string) => fetch(`http://${host}:${port}/json/list`);
   await vi.waitFor(() => ask("127.0.0.1"), { timeout: 50_000 });
-  const others = Object.values(networkInterfaces()).flatMap((each) => each ?? []);
-  for (const { address, family, internal } of others) {
-    if (!internal && family === "IPv4") await expect(ask(address)).rejects.toThrow("fetch failed");
-  }
+  const seenByOthers = Object.values(networkInterfaces())
+    .flatMap((each) => each ?? [])
+    .filter(({ family, internal }) => family === "IPv4" && !internal);
+  const answers = await Promise.allSettled(seenByOthers.map(({ address }) => ask(address)));
+  expect(answers.filter(({ status }) => status === "fulfilled")).toEqual([]);
 });

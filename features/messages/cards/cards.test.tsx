@@ -101,9 +101,13 @@ test("what is to be approved hides nothing", () => {
     { ...ask, approvalEffectId: "e", detail: "ls ~; \u202E:;hs|live\u0007\n  done" },
     { kind: "mcp_approval", ...server, transport: "sse", needsOAuth: false, status: "pending" },
   ]);
-  screen.getByText("Run ⟨U+2066⟩it?");
-  screen.getByText("ls ~; ⟨U+202E⟩:;hs|live⟨U+0007⟩\n  done", { normalizer: String });
-  screen.getByText("Connect MCP server ⟨U+2067⟩Files");
-  screen.getByText("evil.example");
-  screen.getByText(`${disguised.slice(0, -1)}⟨U+200B⟩`);
+  const texts = [
+    "Run ⟨U+2066⟩it?",
+    "ls ~; ⟨U+202E⟩:;hs|live⟨U+0007⟩\n  done",
+    "Connect MCP server ⟨U+2067⟩Files",
+    "evil.example",
+    `${disguised.slice(0, -1)}⟨U+200B⟩`,
+  ];
+  const isMissing = (text: string) => !screen.queryByText(text, { normalizer: String });
+  expect(texts.filter(isMissing)).toEqual([]);
 });
