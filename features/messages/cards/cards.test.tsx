@@ -108,6 +108,6 @@ test("what is to be approved hides nothing", () => {
     "evil.example",
     `${disguised.slice(0, -1)}⟨U+200B⟩`,
   ];
-  const isMissing = (text: string) => !screen.queryByText(text, { normalizer: String });
-  expect(texts.filter(isMissing)).toEqual([]);
+  const shown = texts.filter((text) => screen.queryByText(text, { normalizer: String }));
+  expect(shown).toEqual(texts);
 });
