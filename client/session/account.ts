@@ -12,7 +12,7 @@ import { currentApiBase } from "./server.ts";
 import {
   clearSessionToken,
   currentSessionGeneration,
-  replaceSessionTokenIfCurrent,
+  renewSessionTokenIfCurrent,
 } from "./session.ts";
 import { clearSpace, selectedSpaceId } from "./space.ts";
 
@@ -50,7 +50,7 @@ async function replaceSessionAfterPasswordChange(
 ) {
   let failure: PasswordChangedError | undefined;
   try {
-    if (!(await replaceSessionTokenIfCurrent(generation, token))) return;
+    if (!(await renewSessionTokenIfCurrent(generation, token))) return;
   } catch (error) {
     failure = new PasswordChangedError(sessionSaveErrorText(error), { cause: error });
   }
