@@ -50,6 +50,7 @@ function open(changes: Partial<ThreadListScroll>) {
       workingFooter={<Text>working</Text>}
       loadingNewer={false}
       showLatest={showLatest}
+      focusComposer={vi.fn<() => void>()}
     />,
   );
   return { scroll, showLatest };

@@ -32,6 +32,7 @@ export interface ThreadMessageListProps extends ThreadRows {
   workingFooter?: ReactNode;
   loadingNewer: boolean;
   showLatest: () => void;
+  focusComposer: () => void;
 }
 
 /** As far as the screen's own margin goes, beside the column of messages. */
@@ -56,7 +57,11 @@ export function ThreadMessageList(props: ThreadMessageListProps) {
         )}
       </View>
       {showPinnedPage || state.detached ? (
-        <JumpToLatestButton unread={state.unread} onPress={jumpToLatest} />
+        <JumpToLatestButton
+          unread={state.unread}
+          onPress={jumpToLatest}
+          onGoneWithFocus={props.focusComposer}
+        />
       ) : null}
     </View>
   );

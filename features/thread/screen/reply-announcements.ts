@@ -1,9 +1,8 @@
 import { useEffect, useRef } from "react";
-import { blockText } from "#client/thread/message-text.ts";
+import { heardText } from "#features/messages/cards/heard-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { memberName } from "#shared/composer/group-targets.ts";
-import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
@@ -35,7 +34,7 @@ export function useReplyAnnouncements(
     setTimeout(() => {
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
         const name = memberName(snap?.members, message.botId) ?? title;
-        announce(`${name}: ${plainTextFromMarkdown(blockText(message)) || t("Message")}`);
+        announce(`${name}: ${heardText(message, t) || t("Message")}`);
       }
     });
   });

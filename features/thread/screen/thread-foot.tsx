@@ -133,6 +133,7 @@ const Foot = memo(function Foot(props: FootProps) {
   const { actions, threadKey, hidden, styles, composerRef, ...composer } = props;
   const { replyTarget, replyQuote, replyAuthor, groupId, attachments, ...rest } = composer;
   const files = attachments.activePendingAttachments;
+  const [isChoosing, setChoosing] = useState(false);
   return (
     <ThreadComposerDock
       hidden={hidden}
@@ -145,6 +146,7 @@ const Foot = memo(function Foot(props: FootProps) {
       attachmentNotice={attachments.attachmentNotice}
       attachments={files}
       onRemoveAttachment={attachments.removeAttachment}
+      isChoosing={isChoosing}
     >
       <ThreadComposer
         // Each thread has a draft of its own.
@@ -162,6 +164,7 @@ const Foot = memo(function Foot(props: FootProps) {
         startVoiceCall={actions.startVoiceCall}
         onSlashAction={actions.runSlashAction}
         onMentionRequested={actions.requestMentions}
+        onChoosing={setChoosing}
       />
     </ThreadComposerDock>
   );

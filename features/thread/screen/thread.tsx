@@ -56,7 +56,6 @@ export function Thread(props: ThreadProps) {
     currentBot,
     currentBotStatus,
     userBubble: content.userBubble,
-    columnWidth: place.columnWidth,
     readSeq: read.readSeq,
     markedUnreadMessageId: read.markedUnreadMessageId,
     highlightedMessageId: scroll.highlightedMessageId,
@@ -91,6 +90,7 @@ export function Thread(props: ThreadProps) {
           visibleMessages={transcript.reactionView.visibleMessages}
           loadingNewer={paging.loadingNewer}
           showLatest={sync.showLatest}
+          focusComposer={() => controls.send.composerRef.current?.focus()}
         />
         {snap || feedback.error ? null : (
           <View style={screenStyles.waiting}>

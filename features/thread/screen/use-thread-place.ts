@@ -53,7 +53,6 @@ export function useThreadPlace(isInSpace: boolean) {
     headerHeight,
     insets,
     gutters,
-    columnWidth: contentWidth - gutters.left - gutters.right,
     clearance: threadHeaderClearance(threadHeaderFloats() ? headerHeight : 0),
   };
 }

@@ -10,6 +10,7 @@ import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 
 export interface SpokenThread {
+  spaceId: string | null;
   visibleMessages: readonly LoadedMessage[];
   botId: string | undefined;
   members: GroupMember[] | undefined;
@@ -32,7 +33,7 @@ export async function speakMessages(first: LoadedMessage, thread: SpokenThread):
 }
 
 function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueItem[] {
-  const { visibleMessages, members, displayName, mentionBots } = thread;
+  const { spaceId, visibleMessages, members, displayName, mentionBots } = thread;
   const start = visibleMessages.findIndex(({ id }) => id === first.id);
   return (start < 0 ? [first] : visibleMessages.slice(start)).flatMap((message) => {
     const text = message.role === "bot" ? spokenText(message) : "";
@@ -43,6 +44,6 @@ function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueIte
     const bot =
       mentionBots.find(({ id }) => id === botId) ?? members?.find((each) => each.botId === botId);
     const speaker = { name, color: bot?.color };
-    return { text, ...(botId && { botId }), messageId: message.id, speaker };
+    return { text, spaceId, ...(botId && { botId }), messageId: message.id, speaker };
   });
 }
