@@ -36,7 +36,6 @@ export function createThreadHistory(): ThreadHistoryStore {
     composingBots: "",
     showingSaved: false,
     pinnedWindow: null,
-    jumpTarget: null,
   };
   let frame: number | undefined;
   let eventsShownAt = -Infinity;
@@ -48,8 +47,7 @@ export function createThreadHistory(): ThreadHistoryStore {
       next.snap === shown.snap &&
       next.composingBots === shown.composingBots &&
       next.showingSaved === shown.showingSaved &&
-      next.pinnedWindow === shown.pinnedWindow &&
-      next.jumpTarget === shown.jumpTarget;
+      next.pinnedWindow === shown.pinnedWindow;
     if (isSame) return;
     shown = next;
     listeners.notify();
@@ -65,7 +63,6 @@ export function createThreadHistory(): ThreadHistoryStore {
       snap: reconcileVisibleThreadSnapshot(shown.snap, visible),
       composingBots: composingBots(thread),
       pinnedWindow: history.pinnedAroundRef.current,
-      jumpTarget: history.jumpScrollTarget.current,
     });
   }
 
@@ -102,7 +99,6 @@ export function createThreadHistory(): ThreadHistoryStore {
     jumpGeneration: cell(0),
     refreshGeneration: cell(0),
     pinnedAroundRef: cell(null),
-    jumpScrollTarget: cell(null),
     jumpAnchor: cell(new ThreadJumpAnchor()),
     joinPinnedAfterLayout: cell(null),
     newerLoadFailed: cell(false),

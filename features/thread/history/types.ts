@@ -32,8 +32,6 @@ export interface ShownThread {
   showingSaved: boolean;
   /** The window as drawn; `pinnedAroundRef` may be ahead of it. */
   pinnedWindow: PinnedThreadWindow | null;
-  /** The message that the pinned page has to bring into view, as drawn. */
-  jumpTarget: string | null;
 }
 
 /** Holds the one thread of a screen. Its members stay the same while the screen is open. */
@@ -58,7 +56,7 @@ export interface ThreadHistory {
   jumpGeneration: Cell<number>;
   refreshGeneration: Cell<number>;
   pinnedAroundRef: Cell<PinnedThreadWindow | null>;
-  jumpScrollTarget: Cell<string | null>;
+  /** Holds the message that was jumped to in its place, until the reader takes over. */
   jumpAnchor: Cell<ThreadJumpAnchor>;
   /** The height of the pinned page when its window came to reach the newest messages. */
   joinPinnedAfterLayout: Cell<number | null>;

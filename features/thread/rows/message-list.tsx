@@ -40,23 +40,18 @@ const margin = 20;
 /** The conversation: its newest messages, or the stretch around one that the reader jumped to. */
 export function ThreadMessageList(props: ThreadMessageListProps) {
   const { scroll, showLatest, threadKey, headerClearance, sideSpace = margin } = props;
-  const { showPinnedPage, jumpTarget, pinnedTarget, state } = scroll;
-  const pageId = `${jumpTarget ?? pinnedTarget?.messageId ?? threadKey}:${pinnedTarget?.jump}`;
-  const jumpToLatest = () => {
-    if (showPinnedPage) showLatest();
-    else scroll.follow(scroll.behavior.current.jumpToLatest());
-  };
+  const { pinnedWindow, state } = scroll;
   return (
     <View style={[styles.frame, { minHeight: headerClearance.minHeight }]}>
       <View style={[styles.lists, { marginHorizontal: margin - sideSpace }]}>
-        {showPinnedPage ? (
-          <PinnedMessages key={`pinned:${pageId}`} {...props} sideSpace={sideSpace} />
+        {pinnedWindow ? (
+          <PinnedMessages key={`pinned:${pinnedWindow.jump}`} {...props} sideSpace={sideSpace} />
         ) : (
           <LiveMessages key={`live:${threadKey}`} {...props} sideSpace={sideSpace} />
         )}
       </View>
-      {showPinnedPage || state.detached ? (
-        <JumpToLatestButton unread={state.unread} onPress={jumpToLatest} />
+      {pinnedWindow || state.detached ? (
+        <JumpToLatestButton unread={state.unread} onPress={() => showLatest()} />
       ) : null}
     </View>
   );

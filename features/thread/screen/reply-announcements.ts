@@ -19,18 +19,18 @@ export function useReplyAnnouncements(
 ): void {
   const { t } = useI18n();
   const lastId = useRef<string>(undefined);
-  const { snap, showingSaved, pinnedWindow, jumpTarget } = history;
-  const isAtLiveEnd = !showingSaved && !pinnedWindow && !jumpTarget;
+  const { snap, showingSaved, pinnedWindow } = history;
+  const isAtLiveEnd = !showingSaved && !pinnedWindow;
 
   useEffect(() => {
+    if (!focused || !foreground) return;
     const { visibleMessages } = transcript.reactionView;
     const { markerOf } = transcript.peerTranscript; // these show when the reader unfolds them
     const isNews = (message: LoadedMessage) =>
       isDurableMessage(message) && !markerOf.has(message.id);
     const known = lastId.current;
     lastId.current = isAtLiveEnd ? visibleMessages.findLast(isNews)?.id : undefined;
-    const isUnchanged = !lastId.current || lastId.current === known;
-    if (isUnchanged || !focused || !foreground) return;
+    if (!lastId.current || lastId.current === known) return;
     // After the frame that shows the finished reply, which has enough to draw.
     setTimeout(() => {
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {

@@ -1,4 +1,5 @@
-import { useIsFocused, useLocalSearchParams } from "expo-router";
+import { useIsFocused, useLocalSearchParams, useRoute } from "expo-router";
+import { useNavigationState } from "expo-router/react-navigation";
 import { useLayoutEffect, useRef } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { textField } from "#platform/input/text-field.ts";
@@ -20,6 +21,14 @@ function useCell<Value>(value: Value): Cell<Value> {
     cell.current = value;
   });
   return cell;
+}
+
+/** Not while another chat covers it: a browser has six connections to a server, each stream takes one. */
+function useIsTopmostChat(): boolean {
+  const { key } = useRoute();
+  return useNavigationState(
+    ({ routes }) => routes.findLast(({ name }) => /^(group-)?thread$/.test(name))?.key === key,
+  );
 }
 
 /** Which chat the screen is about, and how much room it has. */
@@ -48,6 +57,8 @@ export function useThreadPlace(isInSpace: boolean) {
     keyboard,
     styles,
     focused,
+    /** Its events are read, also under the settings. */
+    isFollowed: useIsTopmostChat() && isInSpace,
     writesAtOnce: split && textField.hasKeyboard(),
     foreground,
     headerHeight,

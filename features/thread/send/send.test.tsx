@@ -39,7 +39,7 @@ const group: ComposerMentionOption = { kind: "group", id: "g1", name: "Team" };
 const routine: ComposerMentionOption = { kind: "routine", id: "r1", name: "Daily", botId: "b" };
 const screenParts = {
   readOnly: false,
-  history: { pinnedAroundRef: { current: null }, jumpScrollTarget: { current: null } },
+  history: { pinnedAroundRef: { current: null } },
   mentionBotsRef: { current: [{ id: "bob", name: "Bob" }] },
   attachments: { pendingAttachments: [], setPendingAttachments() {}, setAttachmentNotice() {} },
   showLatest() {},
@@ -62,7 +62,7 @@ function Chat({
     botId,
     threadKey: botId,
     isThreadEmpty: false,
-    scroll: { follow() {}, behavior: { current: new ThreadScrollBehavior() } },
+    scroll: { behavior: { current: new ThreadScrollBehavior() } },
     feedback,
     isCurrentTarget: (bot, ofGroup) => bot === botId && !ofGroup,
     refresh,

@@ -34,7 +34,7 @@ export interface ThreadSend extends ReplyState {
 
 /** Everything that the person does in a thread. */
 export function useThreadSend(options: ThreadSendOptions): ThreadSend {
-  const { threadKey, readOnly, history, scroll, feedback, attachments, markCaughtUp } = options;
+  const { threadKey, readOnly, scroll, feedback, attachments, markCaughtUp } = options;
   const navigation = useNavigation();
   const { clearReply, ...reply } = useReply(threadKey, options.isThreadEmpty);
   const composerRef = useRef<ComposerHandle>(null);
@@ -59,9 +59,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
 
   function followOwnSend() {
     markCaughtUp();
-    const { pinnedAroundRef, jumpScrollTarget } = history;
-    if (pinnedAroundRef.current || jumpScrollTarget.current) options.showLatest();
-    scroll.follow(scroll.behavior.current.onOwnSend());
+    options.showLatest(scroll.behavior.current.onOwnSend());
   }
 
   function clearComposer(composer: ComposerHandle, sentFiles: readonly string[] = []) {
