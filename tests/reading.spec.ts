@@ -169,6 +169,23 @@ test("a reader who comes back from another screen finds their place", async ({ p
   expect(await distanceToEnd(page)).toBe(before);
 });
 
+test("what is being read stays in view when the window turns", async ({ page }) => {
+  await send(page, "long");
+  await expect(message(page, "Part 24")).toBeVisible();
+  await scrollUp(page, 2400);
+  const first = await messages(page).evaluateHandle((list) => {
+    const { left, top } = list.getBoundingClientRect();
+    return document.elementFromPoint(left + 40, top + 60)!;
+  });
+  const top = () => first.evaluate((line) => Math.round(line.getBoundingClientRect().top));
+  const before = await top();
+  for (const width of [844, 390, 1300, 390]) {
+    await page.setViewportSize({ width, height: 700 });
+    await standStill(page);
+    expect(await top()).toBe(before);
+  }
+});
+
 test("a reply leads to its source, and on to the newest messages again", async ({ page }) => {
   await scrollToTop(page);
   await page.getByText("Question 181", { exact: true }).click({ button: "right" });

@@ -59,7 +59,6 @@ export interface MessageRowModel {
   readOnly: boolean;
   onCall: boolean;
   inGroup: boolean;
-  columnWidth: number;
   userBubble?: UserBubbleColors | undefined;
   appMentionTargets?: MentionTarget[] | undefined;
   canAnswer: boolean;

@@ -25,7 +25,6 @@ function rowOf(message: LoadedMessage, change: Partial<MessageRowModel> = {}): M
     readOnly: false,
     onCall: false,
     inGroup: false,
-    columnWidth: 390,
     canAnswer: false,
     canDismiss: false,
     highlighted: false,

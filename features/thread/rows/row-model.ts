@@ -31,7 +31,6 @@ export function messageRowModel(
     readOnly,
     onCall: thread.onCall,
     inGroup,
-    columnWidth: thread.columnWidth,
     userBubble: thread.userBubble,
     appMentionTargets: thread.appMentionTargets,
     canAnswer: !readOnly && thread.answerable.has(id),

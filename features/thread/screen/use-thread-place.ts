@@ -4,7 +4,7 @@ import { useLayoutEffect, useRef } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { textField } from "#platform/input/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { readableGutters } from "#ui/frame/side-insets.ts";
+import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -38,14 +38,10 @@ export function useThreadPlace(isInSpace: boolean) {
   // Calls go to the selected space, so the chat waits until that is its own again.
   const focused = useIsFocused() && isInSpace;
   const foreground = useAppForeground();
-  const { split, contentWidth, inboxShown } = useSplitView();
+  const { split } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();
   const insets = useSafeAreaInsets();
   const { botId, groupId, readOnly, ...route } = chatRouteParams(useLocalSearchParams());
-
-  const { right } = insets;
-  // The inbox, where it is shown, stands between this screen and the display's left edge.
-  const gutters = readableGutters(contentWidth, { left: inboxShown ? 0 : insets.left, right });
   return {
     ...route,
     botId,
@@ -63,8 +59,7 @@ export function useThreadPlace(isInSpace: boolean) {
     foreground,
     headerHeight,
     insets,
-    gutters,
-    columnWidth: contentWidth - gutters.left - gutters.right,
+    sides: useSideInsets(),
     clearance: threadHeaderClearance(threadHeaderFloats() ? headerHeight : 0),
   };
 }
