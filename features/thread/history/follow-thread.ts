@@ -3,7 +3,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
-import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { errorStatus, isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import type { ThreadTarget } from "../types.ts";
 import { chatAddress } from "./chat-address.ts";
@@ -102,7 +102,9 @@ async function follow(following: Following) {
     );
     const streamFailure = await failureOf(reading);
     if (sync.subscription.current === own) sync.liveSubscribed.current = false;
-    if (signal.aborted || !isRetryableError(streamFailure)) return;
+    if (signal.aborted) return;
+    if (errorStatus(streamFailure) === 404) await failureOf(refresh()); // tells a deleted thread
+    if (!isRetryableError(streamFailure)) return;
     // Only a refresh gets the thread past an event that is over the size limit.
     const skipsRefresh = holdsOlderPages(history) && !(streamFailure instanceof RangeError);
     const refreshFailure = skipsRefresh ? undefined : await failureOf(refresh());

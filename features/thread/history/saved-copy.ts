@@ -33,8 +33,9 @@ export const holdsThread = ({ snapRef }: ThreadHistory, name: string): boolean =
 function saveSoon(history: ThreadHistoryState, name: string): (() => void) | undefined {
   const thread = history.snapRef.current;
   const origin = history.snapshotOrigin.current;
-  if (!thread || !origin || history.showingSaved || !holdsThread(history, name)) return undefined;
-  if (isWindowOpen(history)) return undefined; // messages are missing between it and the newest ones
+  if (!thread || !origin || !holdsThread(history, name)) return undefined;
+  // Between a window and the newest messages some may be missing.
+  if (history.showingSaved || history.isDeleted || isWindowOpen(history)) return undefined;
   history.pendingSave.current = () => writeSavedThread(origin, name, thread);
   const timer = setTimeout(() => saveNow(history.pendingSave), quietPeriod);
   return () => clearTimeout(timer);

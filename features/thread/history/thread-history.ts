@@ -35,6 +35,7 @@ export function createThreadHistory(): ThreadHistoryStore {
     snap: null,
     composingBots: "",
     showingSaved: false,
+    isDeleted: false,
     pinnedWindow: null,
   };
   let frame: number | undefined;
@@ -47,6 +48,7 @@ export function createThreadHistory(): ThreadHistoryStore {
       next.snap === shown.snap &&
       next.composingBots === shown.composingBots &&
       next.showingSaved === shown.showingSaved &&
+      next.isDeleted === shown.isDeleted &&
       next.pinnedWindow === shown.pinnedWindow;
     if (isSame) return;
     shown = next;
@@ -85,6 +87,7 @@ export function createThreadHistory(): ThreadHistoryStore {
       frame ??= requestAnimationFrame(showEvents);
     },
     setShowingSaved: (showingSaved) => show({ showingSaved }),
+    setDeleted: (isDeleted) => show({ isDeleted }),
     clear() {
       closeThreadWindow(history);
       history.historyEpoch.current += 1;

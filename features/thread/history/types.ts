@@ -30,6 +30,8 @@ export interface ShownThread {
   composingBots: string;
   /** The copy from disk is shown until the server answers. */
   showingSaved: boolean;
+  /** The server has no such thread any more. */
+  isDeleted: boolean;
   /** The window as drawn; `pinnedAroundRef` may be ahead of it. */
   pinnedWindow: PinnedThreadWindow | null;
 }
@@ -41,6 +43,7 @@ export interface ThreadHistory {
   /** The same for events, which may come in hundreds: they are drawn together, in a frame to come. */
   commitWithFrame: (next: LoadedThread) => void;
   setShowingSaved: (showing: boolean) => void;
+  setDeleted: (isDeleted: boolean) => void;
   /** For when the server has cleared the thread. */
   clear: () => void;
   /** The thread last committed, with the reply text that the preference may hide. */

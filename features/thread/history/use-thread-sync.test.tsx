@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { selectSpace } from "#client/session/space.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 // oxlint-disable-next-line no-restricted-imports -- what that service writes
 import { longText } from "#service/agent/texts.ts";
@@ -227,6 +228,17 @@ test("a message that can't be opened leaves the newest ones, and says so", async
   await until(() => screen.now.error !== "");
   expect(screen.now).toMatchObject({ error, scroll: { pinnedWindow: null } });
   expect(shownTexts(screen)).not.toEqual([]);
+});
+
+test("a thread that was deleted elsewhere says so, and one of another space doesn't", async () => {
+  const { current, spaces } = await rpc("spaces/list");
+  const screen = await openLoaded();
+  await selectSpace(spaces.find(({ id }) => id !== current.id)!.id);
+  await expect(screen.now.sync.refresh()).rejects.toThrow("not found");
+  expect(screen.now.history.isDeleted).toBe(false);
+  await selectSpace(current.id);
+  await rpc("bots/remove", { botId, deleteMemories: false });
+  await until(() => screen.now.history.isDeleted);
 });
 
 test("a reply is marked as read while the thread is in view, and the divider stays", async () => {

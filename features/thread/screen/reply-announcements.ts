@@ -2,10 +2,10 @@ import { useEffect, useRef } from "react";
 import { blockText } from "#client/thread/message-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
-import { memberName } from "#shared/composer/group-targets.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { speakerName } from "../rows/speaker-name.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
 import type { ThreadPlace } from "./use-thread-place.ts";
 
@@ -14,8 +14,8 @@ const MOST_AT_ONCE = 3;
 
 /** A screen reader hears each new reply once, when it is finished. */
 export function useReplyAnnouncements(
-  { focused, foreground }: ThreadPlace,
-  { history, transcript, title }: ThreadContent,
+  { botId, focused, foreground }: ThreadPlace,
+  { history, transcript, title: displayName, roster }: ThreadContent,
 ): void {
   const { t } = useI18n();
   const lastId = useRef<string>(undefined);
@@ -34,7 +34,8 @@ export function useReplyAnnouncements(
     // After the frame that shows the finished reply, which has enough to draw.
     setTimeout(() => {
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
-        const name = memberName(snap?.members, message.botId) ?? title;
+        const thread = { botId, displayName, members: snap?.members, ...roster };
+        const name = speakerName(thread, message.botId, t);
         announce(`${name}: ${plainTextFromMarkdown(blockText(message)) || t("Message")}`);
       }
     });

@@ -12,6 +12,7 @@ import { ThreadFetchErrorNotice } from "../run-errors/error-notice.tsx";
 import { SelectionSheets } from "../selection/selection-sheets.tsx";
 import { PlatformVoiceCall } from "../voice/use-thread-voice.ts";
 import { threadKeyboardOffset } from "./keyboard-layout.ts";
+import { DeletedNotice } from "./deleted-notice.tsx";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
 import { RunErrorSheet } from "../run-errors/run-error-sheet.tsx";
 import { useReplyAnnouncements } from "./reply-announcements.ts";
@@ -36,10 +37,11 @@ export function Thread(props: ThreadProps) {
   });
   useReplyAnnouncements(place, content);
 
-  const { botId, groupId, inGroup, readOnly, keyboard, styles, sides, insets } = place;
+  const { botId, groupId, inGroup, keyboard, styles, sides, insets } = place;
   const { read, history, roster, feedback, transcript, currentBot, currentBotStatus } = content;
   const { scroll, header, paging, sync, voice, runError } = controls;
-  const { snap, composingBots, showingSaved } = history;
+  const { snap, composingBots, showingSaved, isDeleted } = history;
+  const readOnly = place.readOnly || isDeleted;
 
   const rows = useThreadRows({
     snap,
@@ -88,19 +90,26 @@ export function Thread(props: ThreadProps) {
           loadingNewer={paging.loadingNewer}
           showLatest={sync.showLatest}
         />
-        {snap || feedback.error ? null : (
+        {snap || isDeleted || feedback.error ? null : (
           <View style={screenStyles.waiting}>
             <LateIndicator />
           </View>
         )}
         <View style={screenStyles.column}>
-          <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
+          {isDeleted ? (
+            <DeletedNotice
+              readText={() => controls.send.composerRef.current?.snapshot().promptText ?? ""}
+            />
+          ) : (
+            <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
+          )}
           {content.account.managed && !readOnly ? (
             <ManagedTasksButton botId={botId} groupId={groupId} />
           ) : null}
           <ThreadFoot
             place={place}
             content={content}
+            hidden={readOnly}
             send={controls.send}
             voice={voice}
             working={work.isWorking}
@@ -147,6 +156,7 @@ const screenStyles = StyleSheet.create({
   column: {
     width: "100%",
     maxWidth: READABLE_COLUMN_WIDTH,
+    flexShrink: 1,
     alignSelf: "center",
     paddingHorizontal: 20,
   },

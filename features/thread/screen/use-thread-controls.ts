@@ -95,7 +95,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
   const send = useThreadSend({
     botId,
     groupId,
-    readOnly,
+    readOnly: readOnly || history.isDeleted,
     threadKey,
     isThreadEmpty: history.snap?.messages.length === 0,
     history,

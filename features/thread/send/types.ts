@@ -1,6 +1,6 @@
 import type { Bot } from "#contract/bots/bot.ts";
 import type { ThreadFeedback } from "#client/outbox/thread-feedback.ts";
-import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
 import type { ScrollCommand, ThreadListScroll } from "../scroll/types.ts";
@@ -23,7 +23,7 @@ export interface ThreadSendOptions extends ThreadTarget {
   mentionBotsRef: Cell<readonly Pick<Bot, "id" | "name">[]>;
   /** Whether the screen still shows this chat. */
   isCurrentTarget: (botId: string | undefined, groupId: string | undefined) => boolean;
-  refresh: () => Promise<unknown>;
+  refresh: () => Promise<LoadedThread | undefined>;
   /** Leads to the newest end by this way of scrolling. */
   showLatest: (command: ScrollCommand) => void;
   /** Takes the line above the unread messages away. */

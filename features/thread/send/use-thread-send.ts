@@ -89,6 +89,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     const left = findUnsentSend(entry);
     // Its bubble shows that it waits, and says nothing. Whatever else goes wrong has an alert.
     if (left?.state === "queued") announce(left.error ?? t("Could not reach the server"));
+    else if (left) options.refresh().catch(() => {}); // the chat may be gone
   }
 
   function retry(entry: UnsentSend) {
