@@ -34,7 +34,6 @@ test("what another device does to an open chat shows at once", async ({
   await other.getByText("Delete…").click();
   await button(other, "Keep memories").click();
   await expect(page.getByRole("alert")).toContainText("This chat was deleted.");
-  await page.screenshot({ path: "/tmp/thread/deleted.png" });
   await expect(page.getByRole("alert")).toContainText("half a thought");
   await expect(page.getByRole("textbox")).toHaveCount(0);
   await expect(button(page, "Copy")).toBeVisible();
