@@ -102,6 +102,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "此聊天已被删除。",
     "zh-TW": "此聊天已被刪除。",
   },
+  "This device could not store the message. Free up some space and try again.": {
+    de: "Dieses Gerät konnte die Nachricht nicht speichern. Gib etwas Speicherplatz frei und versuche es erneut.",
+    ja: "このデバイスにメッセージを保存できませんでした。空き容量を増やして、もう一度お試しください。",
+    nl: "Dit apparaat kon het bericht niet opslaan. Maak wat ruimte vrij en probeer het opnieuw.",
+    ru: "Не удалось сохранить сообщение на этом устройстве. Освободите место и повторите попытку.",
+    "zh-CN": "本设备无法保存这条消息。请释放一些空间后重试。",
+    "zh-TW": "本裝置無法儲存這則訊息。請釋出一些空間後重試。",
+  },
   "This message can’t be shown.": {
     de: "Diese Nachricht kann nicht angezeigt werden.",
     ja: "このメッセージは表示できません。",

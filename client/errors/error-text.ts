@@ -113,6 +113,10 @@ function statusText(status: number, isInvalidJson: boolean): string | undefined 
   return undefined;
 }
 
+/** The device's storage fails in its own words, which are for nobody's eyes. */
 export function sessionSaveErrorText(failure: unknown): string {
-  return errorText(failure, t("Could not save your sign-in on this device. Try again."));
+  const hasSessionChanged = t("Could not continue");
+  return errorText(failure) === hasSessionChanged
+    ? hasSessionChanged
+    : t("Could not save your sign-in on this device. Try again.");
 }

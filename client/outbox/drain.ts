@@ -1,3 +1,4 @@
+import { retryDelayMs } from "#shared/net/failures.ts";
 import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import { deliverSend } from "./send-requests.ts";
@@ -97,7 +98,21 @@ function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: UnsentSen
     imageConfirmation: isImageInputConfirmation(failure),
   };
   putUnsentSend(undelivered);
-  if (state === "queued") return false;
-  adapter.notDelivered(undelivered);
-  return true;
+  if (state !== "queued") {
+    adapter.notDelivered(undelivered);
+    return true;
+  }
+  // Only a server that comes back starts the next pass, and this one isn't away.
+  if (adapter.serverReachable()) sendAfterPause(retryDelayMs(failure, 0));
+  return false;
+}
+
+/** For a server that doesn't say for how long it wants to be left alone. */
+const PAUSE_MS = 5000;
+
+let pause: ReturnType<typeof setTimeout> | undefined;
+
+function sendAfterPause(askedMs: number) {
+  clearTimeout(pause);
+  pause = setTimeout(() => void sendWaitingMessages(), askedMs > 0 ? askedMs : PAUSE_MS);
 }

@@ -3,6 +3,7 @@ import { OUTBOX_FOLDER as folder } from "./outbox.ts";
 import type { StoredSend, StoredSendSchema } from "./stored-send.ts";
 import {
   OUTBOX_MAX_ENTRIES,
+  OUTBOX_STORAGE_UNAVAILABLE,
   type OutboxDisk,
   type UnsentAttachment,
   type UnsentSend,
@@ -34,6 +35,7 @@ function toStoredSend(entry: UnsentSend): StoredSend {
 
 export function createOutboxDisk(files: Files): OutboxDisk {
   let schema: typeof StoredSendSchema | undefined;
+  let isListWritten = true;
 
   const usedBytes = () =>
     files
@@ -107,19 +109,25 @@ export function createOutboxDisk(files: Files): OutboxDisk {
         return storeAttachments(entry);
       } catch (cause) {
         disk.forget(entry);
-        throw new Error("OUTBOX_STORAGE_UNAVAILABLE", { cause });
+        throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
       }
     },
     save(entries) {
       const text = JSON.stringify(entries.slice(0, OUTBOX_MAX_ENTRIES).map(toStoredSend));
+      isListWritten = false;
       try {
         const oldSize = files.exists(listFile) ? files.size(listFile) : 0;
         if (usedBytes() - oldSize + byteLength(text) > OUTBOX_MAX_BYTES) return;
         files.writeText(newListFile, text);
         files.writeText(listFile, text);
+        isListWritten = true;
       } catch {
         // The messages still wait in memory, and the next change tries again.
       }
+    },
+    async settle() {
+      if (!isListWritten) throw new Error("The list was not written");
+      await files.flush(folder);
     },
     async prepareLoad() {
       const waiting = readWaiting() ?? [];

@@ -1,21 +1,20 @@
 import { t } from "#i18n/t.ts";
 import { integrationsCacheScope } from "../saved/cache-scope.ts";
 import { artifactCacheSession } from "../session/artifact-session.ts";
-import { isSessionCurrent, noteSession } from "../session/note-session.ts";
+import { noteSession } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, loadSessionToken } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
 import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
-import { prepareRestore, restoreUnsentSends } from "./outbox.ts";
+import { outboxEpoch, prepareRestore, restoreUnsentSends } from "./outbox.ts";
 import type { UnsentSendScope } from "./unsent-send.ts";
 
 let scope: UnsentSendScope | undefined;
+let scopeEpoch = 0;
 
-/** Nothing until it was prepared, and again once server or session have changed. */
+/** Nothing until it was prepared, and again once server or person have changed. */
 export const currentOutboxScope = (): UnsentSendScope | undefined =>
-  scope && isSessionCurrent({ sessionGeneration: scope.generation, apiBase: scope.apiBase })
-    ? scope
-    : undefined;
+  scopeEpoch === outboxEpoch() && scope?.apiBase === currentApiBase() ? scope : undefined;
 
 /** Call it before a message is queued: it finds out whose message that is, and what still waits. */
 export async function prepareUnsentSends(): Promise<void> {
@@ -26,6 +25,7 @@ export async function prepareUnsentSends(): Promise<void> {
     scope = { ...current, spaceId }; // needs neither the server nor the key store
   } else {
     scope = await findScope(spaceId);
+    scopeEpoch = outboxEpoch();
   }
   restoreUnsentSends();
 }

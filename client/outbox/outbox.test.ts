@@ -238,6 +238,44 @@ test("a message that can't be stored leaves nothing behind", () => {
   expect(files.exists(`documents/outbox/${entry.clientNonce}`)).toBe(false);
 });
 
+test("a device that refuses the list gets the message back out of the outbox", async () => {
+  const full = vi.spyOn(files, "writeText").mockImplementation(() => {
+    throw new Error("No space left on device");
+  });
+  const sending = queueUnsentSend(write("one"));
+  expect(states()).toEqual(["pending"]); // its bubble doesn't wait for the disk
+  await expect(sending).rejects.toThrow("OUTBOX_STORAGE_UNAVAILABLE");
+  expect([listUnsentSends(), sentTexts()]).toEqual([[], []]);
+  full.mockRestore();
+  expect(await queueUnsentSend(write("two"))).toBe(true);
+});
+
+test("nothing leaves before the disk has it, and a slow disk keeps the order", async () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  vi.spyOn(files, "flush").mockReturnValueOnce(promise);
+  const sending = ["one", "two"].map((text) => queueUnsentSend(write(text)));
+  await sendWaitingMessages(true);
+  expect(sentTexts()).toEqual([]);
+  resolve();
+  expect(await Promise.all(sending)).toEqual([true, true]);
+  expect(sentTexts()).toEqual(["one", "two"]);
+});
+
+test.each([
+  [refusal(429, { retryAfterMs: 30_000 }), 30_000],
+  [refusal(429), 5000],
+])("after %s another attempt is made in %i ms", async (failure, pause) => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  request.mockRejectedValueOnce(failure);
+  await queueUnsentSend(write("one"));
+  await vi.advanceTimersByTimeAsync(pause - 1);
+  expect(states()).toEqual(["queued"]);
+  vi.advanceTimersByTime(1);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(listUnsentSends()).toEqual([]));
+  expect(sentTexts()).toEqual(["one", "one"]);
+});
+
 test("only sound messages of the same person are read back", async () => {
   isReachable = false;
   await queueUnsentSend(write("one", { attachments: [file("a")] }));

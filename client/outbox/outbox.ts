@@ -53,6 +53,12 @@ export function isInScope(entry: UnsentSend): boolean {
   );
 }
 
+/** Whether it waits for nothing but the messages that are being delivered. */
+export const isNextInLine = ({ state }: UnsentSend): boolean =>
+  state === "queued" &&
+  adapter?.serverReachable() === true &&
+  entries.some((other) => other.state === "pending" && isUndelivered(other));
+
 const isSame = (entry: UnsentSend) => (other: UnsentSend) =>
   other.clientNonce === entry.clientNonce;
 

@@ -1,4 +1,5 @@
 import { t } from "#i18n/t.ts";
+import { createTaskQueue } from "../session/task-queue.ts";
 import { sendWaitingMessages, subscribeDelivered } from "./drain.ts";
 import {
   findUnsentSend,
@@ -11,7 +12,12 @@ import {
   removeUnsentSends,
   restoreUnsentSends,
 } from "./outbox.ts";
-import { OUTBOX_MAX_ENTRIES, type UnsentSend, type UnsentSendPayload } from "./unsent-send.ts";
+import {
+  OUTBOX_MAX_ENTRIES,
+  OUTBOX_STORAGE_UNAVAILABLE,
+  type UnsentSend,
+  type UnsentSendPayload,
+} from "./unsent-send.ts";
 
 /** Made but not yet queued. A view may still hold what has long been sent or deleted. */
 const newNonces = new Set<string>();
@@ -40,13 +46,15 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
 /**
  * Queues a new message, or one to be tried again, which keeps its place. A changed `imageHandling`
  * is taken over. Resolves with whether the server has accepted it, when nothing more can be sent.
+ * Fails, and the message is gone again, when the device can't store it.
  */
 export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
-  const listed = findUnsentSend(entry);
-  const { state } = listed ?? entry;
+  const { state } = findUnsentSend(entry) ?? entry;
   if (!isInScope(entry) || state === "pending" || state === "refused") return false;
-  if (!newNonces.delete(entry.clientNonce) && !listed) return false;
-  putUnsentSend({ ...(listed ?? entry), imageHandling: entry.imageHandling, state: "queued" });
+  if (newNonces.delete(entry.clientNonce)) await store(entry);
+  const stored = findUnsentSend(entry);
+  if (!stored) return false;
+  putUnsentSend({ ...stored, imageHandling: entry.imageHandling, state: "queued" });
 
   let isAccepted = false;
   const stopListening = subscribeDelivered(({ clientNonce, acceptedSeq }) => {
@@ -58,6 +66,22 @@ export async function queueUnsentSend(entry: UnsentSend, isForced = false): Prom
     stopListening();
   }
   return isAccepted && isInScope(entry);
+}
+
+/** One after the other, so that no message is ready to leave before an earlier one. */
+const storeInTurn = createTaskQueue();
+
+/** The message stands in its chat at once, as one on its way. It leaves when a restart would find it. */
+function store(entry: UnsentSend): Promise<void> {
+  putUnsentSend({ ...entry, state: "pending" });
+  return storeInTurn(async () => {
+    try {
+      await outboxAdapter()?.disk.settle();
+    } catch (cause) {
+      removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
+      throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
+    }
+  });
 }
 
 /** Leaves a message alone that is being delivered. */

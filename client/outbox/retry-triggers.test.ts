@@ -27,6 +27,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const { loadApiBase, saveApiBase } = await import("../session/server-change.ts");
   const { signUp } = await import("../session/sign-in.ts");
   const { loadSessionToken } = await import("../session/session.ts");
+  const { changePassword } = await import("../session/account.ts");
   const { rpc } = await import("../api/rpc.ts");
 
   const ended = new Promise<never>(() => {});
@@ -50,6 +51,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const botId = current.bots[0]!.id;
 
   return {
+    changePassword,
     entries: listUnsentSends,
     prepare: prepareUnsentSends,
     drain: sendWaitingMessages,
@@ -92,7 +94,6 @@ test.each([
   ["its answer is lost", { lost: true }],
   ["its answer comes after the client gave up", { held: true }],
   ["the server is overloaded", { status: 503 }],
-  ["the server asks for a pause", { status: 429, retryAfter: "1" }],
 ])("a message arrives once when %s", async (_, fault) => {
   const app = await launch();
   await service.fault({ procedure: "threads/send", ...fault });
@@ -119,6 +120,33 @@ test("what was written without a network is sent in order as soon as there is on
   await vi.waitFor(() => expect(app.entries()).toEqual([]));
   stop();
   expect(await app.received()).toEqual(["a.txt b.txt one", "two"]);
+});
+
+test("a message leaves by itself when the pause that the server asked for is over", async () => {
+  const app = await launch();
+  await service.fault({ procedure: "threads/send", status: 429, retryAfter: "1" });
+  expect(await app.write("one")).toBe(false);
+  expect(app.entries().map(({ state }) => state)).toEqual(["queued"]);
+  await vi.waitFor(() => expect(app.entries()).toEqual([]));
+  expect(await app.received()).toEqual(["one"]);
+});
+
+test("what waits while the password is changed leaves under the new session", async () => {
+  const app = await launch();
+  await service.fault({ procedure: "threads/send", status: 503 });
+  await app.write("one", ["a.txt"]);
+  await service.fault({ procedure: "threads/send", held: true });
+  const sending = app.drain(true); // refused: its session has ended when the server gets to it
+  await app.changePassword("correct horse", "battery staple");
+  await service.release();
+  await sending;
+  expect(app.entries().map(({ state }) => state)).toEqual(["queued"]);
+
+  const next = await launch();
+  await next.prepare();
+  expect(next.entries()).toHaveLength(1);
+  await next.drain(true);
+  expect(await next.received()).toEqual(["a.txt one"]);
 });
 
 /** Files of an app that is ended in the middle of its nth write. */

@@ -7,12 +7,15 @@ import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 import { isServerReachable, subscribeServerReachable } from "../api/reachability.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc } from "../api/rpc.ts";
+import { isPasswordChanging } from "../api/session-rejection.ts";
 import { errorText } from "../errors/error-text.ts";
 import { sendWaitingMessages } from "./drain.ts";
 import { configureUnsentSends } from "./outbox.ts";
 import { outboxDisk } from "./outbox-disk.ts";
+import { noteSession } from "../session/note-session.ts";
 import { loadSessionToken } from "../session/session.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
+import { TokenMissing } from "./state-after-failure.ts";
 import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
 
 export type OpenModelSettings = (route: "/(settings)/models") => void;
@@ -24,11 +27,17 @@ export const openModelSettings = (): void => openRoute("/(settings)/models");
 export const deliveryAdapter: UnsentSendsAdapter = {
   /** Goes out with the space in which the message was written, whichever is selected now. */
   async request(spaceId, procedure, input, options) {
-    const requestContext = await captureApiRequestContext(spaceId);
-    // A key store that can't be read now gives no token. Without one the server would refuse the
-    // message, and what is refused can't be sent again.
-    if (!requestContext.headers["authorization"]) throw new Error("SESSION_UNAVAILABLE");
-    return rpc<string>(procedure, input, { ...options, requestContext });
+    const isSameToken = noteSession();
+    try {
+      const requestContext = await captureApiRequestContext(spaceId);
+      // A key store that can't be read now gives no token. Without one the server would refuse the
+      // message, and what is refused can't be sent again.
+      if (!requestContext.headers["authorization"]) throw new TokenMissing();
+      return await rpc<string>(procedure, input, { ...options, requestContext });
+    } catch (cause) {
+      // A new password ends the old token, so that the server refuses what is on its way.
+      throw isPasswordChanging() || !isSameToken() ? new TokenMissing("", { cause }) : cause;
+    }
   },
   serverReachable: isServerReachable,
   scope: currentOutboxScope,

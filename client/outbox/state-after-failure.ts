@@ -5,7 +5,11 @@ import type { UnsentSendState } from "./unsent-send.ts";
 /** Refusals that another attempt may get past. */
 const passingStatuses = new Set([408, 409, 425, 426, 429]);
 
+/** The device had no token to send with, or one that was being replaced: the message is all right. */
+export class TokenMissing extends Error {}
+
 export function stateAfterFailure(failure: unknown): UnsentSendState {
+  if (failure instanceof TokenMissing) return "queued";
   const status = errorStatus(failure);
   const cause = failure instanceof Error ? failure.cause : undefined;
   if (isServerUnreachable(failure) || (status ?? errorStatus(cause)) === 429) return "queued";

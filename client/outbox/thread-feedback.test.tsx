@@ -1,21 +1,27 @@
 import { act, renderHook } from "@testing-library/react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
 import { clearUnsentSends, configureUnsentSends } from "./outbox.ts";
-import { useThreadFeedback } from "./thread-feedback.ts";
+import { type ThreadFeedback, useThreadFeedback } from "./thread-feedback.ts";
 
 let nonce = 0;
 const newNonce = () => `nonce-${(nonce += 1)}`;
 
+const request = vi.fn<() => Promise<{ seq: number }>>();
+let isReachable: boolean;
+
 beforeEach(() => {
+  isReachable = true;
+  request.mockReset().mockResolvedValue({ seq: 7 });
   const scope = { apiBase: "a", spaceId: null, userId: "u", cacheSession: "c", generation: 1 };
   configureUnsentSends({
-    request: async () => ({ seq: 7 }),
-    serverReachable: () => true,
+    request,
+    serverReachable: () => isReachable,
     scope: () => scope,
     disk: {
       admit: (entry) => entry,
       save() {},
+      async settle() {},
       async prepareLoad() {},
       load: () => [],
       hydrate: async () => [],
@@ -35,22 +41,38 @@ const render = (threadKey: string, seqs: number[]) =>
     { initialProps: { threadKey, shown: new Set(seqs) } },
   );
 
+const attempt = ({ sendAttempt }: ThreadFeedback, text: string) =>
+  sendAttempt({
+    originThreadKey: "bot",
+    displayText: text,
+    botTarget: "bot",
+    reroutedToGroup: false,
+    plan: resolveComposerSendPlan({ text, mentions: [], hasAttachments: false }),
+    attachments: [],
+  });
+
 test("shows a message as sending until the chat shows the server's copy", async () => {
   const { result, rerender } = render("bot", [1]);
   await act(async () => {
-    const entry = result.current.sendAttempt({
-      originThreadKey: "bot",
-      displayText: "hi",
-      botTarget: "bot",
-      reroutedToGroup: false,
-      plan: resolveComposerSendPlan({ text: "hi", mentions: [], hasAttachments: false }),
-      attachments: [],
-    });
-    expect(await result.current.send(entry)).toBe(true);
+    expect(await result.current.send(attempt(result.current, "hi"))).toBe(true);
   });
   expect(result.current.unsentSends).toMatchObject([{ state: "pending", acceptedSeq: 7 }]);
   rerender({ threadKey: "bot", shown: new Set([1, 7]) });
   expect(result.current.unsentSends).toEqual([]);
+});
+
+test("what waits for its turn alone is shown as on its way", async () => {
+  const { promise, resolve } = Promise.withResolvers<{ seq: number }>();
+  request.mockReturnValueOnce(promise);
+  const { result } = render("bot", [1]);
+  const states = () => result.current.unsentSends.map(({ state }) => state);
+  await act(async () => {
+    for (const text of ["one", "two"]) void result.current.send(attempt(result.current, text));
+  });
+  expect(states()).toEqual(["pending", "pending"]);
+  isReachable = false;
+  await act(async () => resolve({ seq: 2 }));
+  expect(states()).toEqual(["pending", "queued"]); // the first one waits for its echo
 });
 
 test("an error belongs to the chat in which it happened", () => {

@@ -2,6 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import {
   confirmEchoes,
   isInScope,
+  isNextInLine,
   listUnsentSends,
   openThreadView,
   subscribeUnsentSends,
@@ -48,12 +49,14 @@ export function useThreadFeedback(
     error: notice.threadKey === threadKey ? notice.text : "",
     setError: (text) => setTextFor(threadKey, text),
     refreshed: (key = threadKey) => setTextFor(key, ""),
-    unsentSends: entries.filter(
-      (entry) =>
-        entry.payload.originThreadKey === threadKey &&
-        isInScope(entry) &&
-        (entry.acceptedSeq === undefined || !shown?.has(entry.acceptedSeq)),
-    ),
+    unsentSends: entries
+      .filter(
+        (entry) =>
+          entry.payload.originThreadKey === threadKey &&
+          isInScope(entry) &&
+          (entry.acceptedSeq === undefined || !shown?.has(entry.acceptedSeq)),
+      )
+      .map((entry) => (isNextInLine(entry) ? { ...entry, state: "pending" } : entry)),
     sendAttempt: (payload) => createUnsentSend(payload, newNonce),
     send: queueUnsentSend,
     discard: discardUnsentSend,

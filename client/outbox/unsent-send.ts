@@ -78,6 +78,8 @@ export interface OutboxDisk {
   /** Moves the attachments into files. Nothing when there is no room. */
   admit(entry: UnsentSend): UnsentSend | undefined;
   save(entries: readonly UnsentSend[]): void;
+  /** Resolves when the list as last saved would survive the end of the app, else rejects. */
+  settle(): Promise<void>;
   /** Has to come before `load`, which fails without it when messages wait. */
   prepareLoad(): Promise<void>;
   load(session: number, scope: UnsentSendScope): UnsentSend[];
@@ -86,6 +88,12 @@ export interface OutboxDisk {
   forget(entry: UnsentSend): void;
   clear(): void;
 }
+
+export const OUTBOX_STORAGE_UNAVAILABLE = "OUTBOX_STORAGE_UNAVAILABLE";
+
+/** The device can't store the message, which is not in the outbox then. */
+export const isOutboxStorageFailure = (failure: unknown): boolean =>
+  failure instanceof Error && failure.message === OUTBOX_STORAGE_UNAVAILABLE;
 
 /** What the outbox needs of the rest of the client. */
 export interface UnsentSendsAdapter {

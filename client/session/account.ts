@@ -8,11 +8,12 @@ import { resumeLiveNotifications } from "../notifications/live-notifications.ts"
 import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
 import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
 import { tokenFromAuthResponse } from "./auth-token.ts";
+import { sayGoodbye } from "./goodbye.ts";
 import { currentApiBase } from "./server.ts";
 import {
   clearSessionToken,
   currentSessionGeneration,
-  replaceSessionTokenIfCurrent,
+  renewSessionTokenIfCurrent,
 } from "./session.ts";
 import { clearSpace, selectedSpaceId } from "./space.ts";
 
@@ -50,7 +51,7 @@ async function replaceSessionAfterPasswordChange(
 ) {
   let failure: PasswordChangedError | undefined;
   try {
-    if (!(await replaceSessionTokenIfCurrent(generation, token))) return;
+    if (!(await renewSessionTokenIfCurrent(generation, token))) return;
   } catch (error) {
     failure = new PasswordChangedError(sessionSaveErrorText(error), { cause: error });
   }
@@ -63,9 +64,8 @@ async function replaceSessionAfterPasswordChange(
 
 /** Works without the server: only what this device can't forget makes it fail. */
 export async function signOut(): Promise<void> {
-  await unregisterPushToken();
   await captureApiRequestContext()
-    .then((context) => postAuth(context, "sign-out"))
+    .then(sayGoodbye)
     .catch(() => {});
   if (!(await forgetSession())) throw new Error(t("Could not clear the local session"));
 }

@@ -39,6 +39,21 @@ export async function invalidateArtifactCacheSession(): Promise<void> {
   });
 }
 
+/** The same person goes on under another token, and keeps the folder of the old one. */
+export async function renewArtifactCacheSession(
+  loadOldToken: () => Promise<string>,
+  token: string,
+): Promise<void> {
+  epoch += 1;
+  await queue(async () => {
+    const oldToken = await loadOldToken();
+    const candidate = remembered ?? (await loadEntry(oldToken));
+    if (!oldToken || candidate?.token !== oldToken) return;
+    const entry = { ...candidate, token };
+    remembered = { ...entry, isStored: await store(entry) };
+  });
+}
+
 /** Fails when the key store does: a new namespace would delete every unsent message of the old one. */
 async function loadEntry(token: string): Promise<Entry | undefined> {
   const text = await secureStore.read(KEY);

@@ -5,8 +5,9 @@ import { createListeners } from "#shared/state/listeners.ts";
 import { stopLiveNotifications } from "../notifications/live-notifications.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { LAST_BOT_KEY } from "../stores/last-bot.ts";
-import { invalidateArtifactCacheSession } from "./artifact-session.ts";
-import { confirmApiBase } from "./server.ts";
+import { defaultApiBase } from "./address.ts";
+import { invalidateArtifactCacheSession, renewArtifactCacheSession } from "./artifact-session.ts";
+import { currentApiBase, isApiBaseKnown, retryApiBase } from "./server.ts";
 import { clearStoredValue } from "./stored-value.ts";
 import { createTaskQueue } from "./task-queue.ts";
 
@@ -73,11 +74,15 @@ const clearNetworkCache = () => networkCache()?.clear();
 
 /** Removes what belonged to the last session. Resolves when nothing of it is stored any more. */
 function invalidateSessionCaches(): Promise<unknown> {
-  const steps = [clearUnsentSends, clearNetworkCache, ...cleaners];
-  for (const step of steps) attempt(step);
-  const invalidated = invalidateArtifactCacheSession();
+  attempt(clearUnsentSends);
+  return clearSessionCaches(invalidateArtifactCacheSession);
+}
+
+function clearSessionCaches(changeFolder: () => Promise<void>): Promise<unknown> {
+  for (const step of [clearNetworkCache, ...cleaners]) attempt(step);
+  const changed = changeFolder().catch(() => {}); // then the next session finds no folder
   return queueSessionWrite(async () => {
-    await invalidated;
+    await changed;
     await clearStoredValue(VERIFIED_SCOPE_KEY);
   });
 }
@@ -89,10 +94,20 @@ function startWriting(): SessionGeneration {
   return moveGeneration();
 }
 
-export async function saveSessionToken(token: string): Promise<void> {
-  if (!confirmApiBase()) throw new Error(t("Could not continue"));
+/** The token is for the stored server alone, and callers may hold the default in its place. */
+function haveCallersItsServer() {
+  if (isApiBaseKnown()) return true;
+  retryApiBase();
+  return isApiBaseKnown() && currentApiBase() === defaultApiBase();
+}
+
+export async function saveSessionToken(
+  token: string,
+  cleanUp = invalidateSessionCaches,
+): Promise<void> {
+  if (!haveCallersItsServer()) throw new Error(t("Could not continue"));
   const own = startWriting();
-  const cleaned = invalidateSessionCaches();
+  const cleaned = cleanUp();
   await queueSessionWrite(() => secureStore.write(TOKEN_KEY, token));
   await cleaned;
   if (generation === own) finishChange();
@@ -118,10 +133,10 @@ export async function clearSessionToken(): Promise<boolean> {
 }
 
 /** When the device can't store the token, it still holds until the next change. */
-async function saveOrRemember(token: string) {
+async function saveOrRemember(token: string, cleanUp?: () => Promise<unknown>) {
   const before = generation;
   try {
-    await saveSessionToken(token);
+    await saveSessionToken(token, cleanUp);
   } catch (error) {
     if (generation === before + 1) finishChange(token);
     throw error;
@@ -150,9 +165,26 @@ export async function replaceSessionTokenIfCurrent(
   return true;
 }
 
+/**
+ * For another token of the person who is signed in: what they have written but not sent stays, and
+ * leaves with the new token. False when the session has changed since `expected` was read.
+ */
+export async function renewSessionTokenIfCurrent(
+  expected: SessionGeneration,
+  token: string,
+): Promise<boolean> {
+  if (generation !== expected) return false;
+  const remembered = memoryToken;
+  const loadOldToken = async () => remembered ?? (await secureStore.read(TOKEN_KEY)) ?? "";
+  await saveOrRemember(token, () =>
+    clearSessionCaches(() => renewArtifactCacheSession(loadOldToken, token)),
+  );
+  return true;
+}
+
 /** "" for nobody, and while a change is under way. */
 export async function snapshotSessionToken(): Promise<TokenSnapshot> {
-  if (!confirmApiBase()) return { ok: false };
+  if (!haveCallersItsServer()) return { ok: false };
   if (memoryToken !== undefined) return { ok: true, value: memoryToken };
   if (isWriting) return { ok: true, value: "" };
   const own = generation;

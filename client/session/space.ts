@@ -79,6 +79,7 @@ export async function snapshotSpace(): Promise<string> {
 export async function selectSpace(spaceId: string, isStillWanted = () => true): Promise<boolean> {
   selectionSeq += 1;
   const seq = selectionSeq;
+  if (spaceId === selected) return true; // also on a device that stores nothing more
   if (!(await clearSpaceRollback()) || selectionSeq !== seq || !isStillWanted()) return false;
 
   const previous = selected;

@@ -2,7 +2,11 @@ import { noteSession } from "#client/session/note-session.ts";
 import { t } from "#i18n/t.ts";
 import { sessionSaveErrorText } from "#client/errors/error-text.ts";
 import { currentApiBase } from "#client/session/server.ts";
-import { currentSessionGeneration, replaceSessionTokenIfCurrent } from "#client/session/session.ts";
+import {
+  currentSessionGeneration,
+  renewSessionTokenIfCurrent,
+  replaceSessionTokenIfCurrent,
+} from "#client/session/session.ts";
 import { clearSpace } from "#client/session/space.ts";
 
 /**
@@ -20,10 +24,11 @@ export function captureSession() {
   }
 
   /** False when the session changed just now. Another person starts without a space. */
-  async function store(token: string, keepsSpace = false): Promise<boolean> {
+  async function store(token: string, isSamePerson = false): Promise<boolean> {
     check();
     try {
-      if (!keepsSpace && !(await clearSpace())) {
+      if (isSamePerson) return await renewSessionTokenIfCurrent(generation, token);
+      if (!(await clearSpace())) {
         throw new Error(t("Could not save your sign-in on this device. Try again."));
       }
       return await replaceSessionTokenIfCurrent(generation, token);

@@ -23,7 +23,7 @@ function open(props: Partial<ThreadComposerProps> = {}) {
     onSlashAction: vi.fn(),
     onMentionRequested: vi.fn(),
   };
-  render(
+  const composerWith = (more: Partial<ThreadComposerProps>) => (
     <ThreadComposer
       ref={composer}
       composerPrompt="Message Ada"
@@ -37,9 +37,15 @@ function open(props: Partial<ThreadComposerProps> = {}) {
       styles={createThreadHeaderStyles()}
       {...actions}
       {...props}
-    />,
+      {...more}
+    />
   );
-  return { ...actions, handle: () => composer.current! };
+  const { rerender } = render(composerWith({}));
+  return {
+    ...actions,
+    handle: () => composer.current!,
+    show: (more: Partial<ThreadComposerProps>) => rerender(composerWith(more)),
+  };
 }
 
 const field = () => screen.getByRole<HTMLTextAreaElement>("textbox", { name: "Message Ada" });
@@ -114,26 +120,31 @@ test("only something can be sent, and the field keeps the focus", () => {
   expect(field().value).toBe("hi"); // until the message is queued
 
   act(() => button.focus());
-  act(() => handle().reset());
+  act(() => void handle().reset());
   expect(field().value).toBe("");
   expect(document.activeElement).toBe(field());
 });
 
-const tapBoth = () =>
-  ["Call", "Stop"].forEach((name) => fireEvent.click(screen.getByRole("button", { name })));
+const tap = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
 
 test("the second tap of a double tap on Send neither calls the bot nor stops it", () => {
   vi.useFakeTimers();
   const startVoiceCall = vi.fn();
-  const { handle, stop } = open({ botId: "ada", working: true, startVoiceCall });
+  const { handle, stop, show } = open({ botId: "ada", startVoiceCall });
+  const calls = () => [startVoiceCall, stop].map(({ mock }) => mock.calls.length);
   type("hi");
-  fireEvent.click(screen.getByRole("button", { name: "Send" }));
-  act(() => handle().reset());
-  tapBoth();
-  expect([startVoiceCall, stop].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  tap("Send");
+  vi.advanceTimersByTime(1000);
+  act(() => void handle().reset()); // storing the message may take a while
+  tap("Call");
+  vi.advanceTimersByTime(1000);
+  show({ working: true }); // and the bot may begin late
+  tap("Stop");
+  expect(calls()).toEqual([0, 0]);
   vi.advanceTimersByTime(500);
-  tapBoth();
-  expect([startVoiceCall, stop].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  tap("Call");
+  tap("Stop");
+  expect(calls()).toEqual([1, 1]);
   vi.useRealTimers();
 });
 

@@ -11,6 +11,7 @@ import { StyleSheet, type TextInput, type TextInputKeyPressEvent, View } from "r
 import { textField } from "#platform/input/text-field.ts";
 import { AttachButton } from "./attach-button.tsx";
 import { ComposerField } from "./composer-field.tsx";
+import { isDoubleTap } from "./double-tap.ts";
 import { createDraft } from "./draft.ts";
 import { SendButton } from "./send-button.tsx";
 import { SkillChip } from "./skill-chip.tsx";
@@ -20,8 +21,6 @@ import { SuggestionList, suggestionRowId } from "./suggestion-list.tsx";
 import type { ComposerHandle, ThreadComposerProps } from "./types.ts";
 import { useDictation } from "./use-dictation.tsx";
 import { useSuggestions } from "./use-suggestions.ts";
-
-const DOUBLE_TAP_MS = 400;
 
 /** Where a message is written. It sends nothing itself: the screen takes a snapshot of it. */
 export function ThreadComposer({
@@ -35,25 +34,24 @@ export function ThreadComposer({
   const listId = useId();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   const isSendFocused = useRef(false);
-  const sentAt = useRef(-Infinity);
+  const emptiedAt = useRef(-Infinity);
 
   useImperativeHandle(ref, () => ({
     snapshot: () => takeSnapshot(draft.read(), props),
     reset() {
-      draft.reset();
+      emptiedAt.current = performance.now();
+      const giveBack = draft.reset();
       dictation.cancel();
       // Pressed by a key, the button has the focus and loses it when it goes.
       if (isSendFocused.current) field.current?.focus();
+      return giveBack;
     },
     focus: () => void setTimeout(() => field.current?.focus(), textField.afterMenuMs),
   }));
 
-  /** Once a message has left, other buttons stand where Send was. */
-  const isSecondTap = () => performance.now() - sentAt.current < DOUBLE_TAP_MS;
-
-  function pressSend() {
-    sentAt.current = performance.now();
-    dictation.send();
+  /** Once a message has left, another button stands where Send was. */
+  function startVoiceCall() {
+    if (!isDoubleTap(emptiedAt.current)) props.startVoiceCall();
   }
 
   function afterEdit() {
@@ -105,19 +103,15 @@ export function ThreadComposer({
           {dictation.button}
           <SendButton
             {...props}
-            send={pressSend}
-            startVoiceCall={() => (isSecondTap() ? undefined : props.startVoiceCall())}
+            send={dictation.send}
+            startVoiceCall={startVoiceCall}
             sending={props.sending || dictation.isBusy}
             hasText={state.text.trim() !== "" || state.skill !== null}
             onFocusChange={(isFocused) => (isSendFocused.current = isFocused)}
           />
         </View>
         {props.working ? (
-          <StopButton
-            {...props}
-            stop={() => (isSecondTap() ? undefined : props.stop())}
-            onGoneWithFocus={() => field.current?.focus()}
-          />
+          <StopButton {...props} onGoneWithFocus={() => field.current?.focus()} />
         ) : null}
       </View>
     </View>

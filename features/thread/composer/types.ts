@@ -23,7 +23,8 @@ export interface ComposerContext {
 /** What the screen does with the composer. */
 export interface ComposerHandle {
   snapshot: () => ComposerSnapshot;
-  reset: () => void;
+  /** Empties it. Returns what gives the text back. */
+  reset: () => () => void;
   /** For a choice in a menu, which is still closing. */
   focus: () => void;
 }

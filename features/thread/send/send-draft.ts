@@ -1,7 +1,11 @@
 import { errorText } from "#client/errors/error-text.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
 import { settleComposer } from "#client/outbox/thread-feedback.ts";
-import type { UnsentSend, UnsentSendPayload } from "#client/outbox/unsent-send.ts";
+import {
+  isOutboxStorageFailure,
+  type UnsentSend,
+  type UnsentSendPayload,
+} from "#client/outbox/unsent-send.ts";
 import { t } from "#i18n/t.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -57,9 +61,17 @@ export async function makeUnsentSend(
     if (!isUnchanged || !isCurrentTarget(chat.botId, chat.groupId)) return undefined;
     return feedback.sendAttempt(payloadOf(draft, { replyTarget, replyQuote }, chat));
   } catch (error) {
-    showAlert(t("Failed to send message"), errorText(error));
+    tellNotQueued(error);
     return undefined;
   }
+}
+
+/** The message is still, or again, in the composer. */
+export function tellNotQueued(error: unknown): void {
+  const detail = isOutboxStorageFailure(error)
+    ? t("This device could not store the message. Free up some space and try again.")
+    : errorText(error);
+  showAlert(t("Failed to send message"), detail);
 }
 
 function payloadOf(

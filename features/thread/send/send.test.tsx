@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
@@ -7,6 +8,7 @@ import { currentOutboxScope } from "#client/outbox/outbox-scope.ts";
 import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
 import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
+import { files } from "#platform/device/files.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { serviceForEachTest } from "#tests/service.ts";
@@ -164,6 +166,24 @@ test("a full outbox refuses the message, which stays in the composer", async () 
   expect(field().value).toBe("one more");
 });
 
+test("a message that can't be stored comes back to its field, before what was typed since", async () => {
+  await open();
+  const { promise, reject } = Promise.withResolvers<void>();
+  vi.spyOn(files, "flush").mockReturnValueOnce(promise);
+  type("hi");
+  press("Send");
+  await screen.findByRole("button", { name: "hi: pending" });
+  expect(field().value).toBe("");
+  type("there");
+  reject(new Error("Full"));
+  const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
+  expect(alert.textContent).toContain("Free up some space");
+  press("OK");
+  expect(field().value).toBe("hi\nthere");
+  expect(screen.queryByRole("button", { name: /^hi:/ })).toBeNull();
+  expect(await received()).toEqual([]);
+});
+
 test("what is typed right after Send is neither sent nor lost", async () => {
   await open();
   type("hi");
@@ -206,6 +226,7 @@ test.each([
 test("work that can't be stopped goes on, and the person hears of it", async () => {
   await open();
   await service.fault({ procedure: "threads/stop", status: 500 });
+  await sleep(500); // so soon after it appeared it would be a double tap's second
   press("Stop");
   expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });

@@ -4,7 +4,7 @@ import type { MessageReaction } from "#contract/reactions.ts";
 import { subscribeDelivered } from "#client/outbox/drain.ts";
 import { findUnsentSend } from "#client/outbox/outbox.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
-import type { UnsentSend } from "#client/outbox/unsent-send.ts";
+import { isOutboxStorageFailure, type UnsentSend } from "#client/outbox/unsent-send.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
@@ -14,7 +14,13 @@ import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { ComposerHandle } from "../composer/types.ts";
 import { chatSettingsRoute } from "../header/chat-settings-route.ts";
 import { afterDelivery } from "./after-delivery.ts";
-import { findAskedBot, makeUnsentSend, readDraft } from "./send-draft.ts";
+import {
+  findAskedBot,
+  makeUnsentSend,
+  type ReadyDraft,
+  readDraft,
+  tellNotQueued,
+} from "./send-draft.ts";
 import { answerThreadMessage, reactToMessage, stopThread, targetOf } from "./thread-actions.ts";
 import type { ReplyState, ThreadSendOptions } from "./types.ts";
 import { useReply } from "./use-reply.ts";
@@ -62,11 +68,17 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     options.showLatest(scroll.behavior.current.onOwnSend());
   }
 
-  function clearComposer(composer: ComposerHandle, sentFiles: readonly string[] = []) {
-    composer.reset();
-    clearReply();
-    attachments.setPendingAttachments((files) => files.filter(({ id }) => !sentFiles.includes(id)));
+  /** Returns what gives everything back. */
+  function clearComposer(composer: ComposerHandle, sent: ReadyDraft["files"]) {
+    const giveTextBack = composer.reset();
+    const giveReplyBack = clearReply();
+    attachments.setPendingAttachments((files) => files.filter((file) => !sent.includes(file)));
     attachments.setAttachmentNotice(null);
+    return () => {
+      giveTextBack();
+      giveReplyBack();
+      attachments.setPendingAttachments((files) => [...sent, ...files]);
+    };
   }
 
   async function send() {
@@ -83,9 +95,15 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     const entry = await makeUnsentSend(draft, composerRef, reply, options);
     isPreparing.current = false;
     if (!entry) return;
-    clearComposer(composer, draft.snapshot.attachmentIds);
+    const giveBack = clearComposer(composer, draft.files);
     followOwnSend();
-    await feedback.send(entry);
+    try {
+      await feedback.send(entry);
+    } catch (error) {
+      if (!isOutboxStorageFailure(error)) throw error;
+      giveBack();
+      tellNotQueued(error);
+    }
     const left = findUnsentSend(entry);
     // Its bubble shows that it waits, and says nothing. Whatever else goes wrong has an alert.
     if (left?.state === "queued") announce(left.error ?? t("Could not reach the server"));

@@ -10,6 +10,7 @@ type WriteOptions = { encoding?: "utf8" | "base64"; append?: boolean };
 /** The app's folders, as FileSystemModule.kt shows them. */
 export const files = fake((device) => {
   const disk = device.setup.storage.files;
+  let isFull = false;
   const below = (path: string) => [...disk.keys()].filter((each) => each.startsWith(`${path}/`));
   const failure = (message: string) => device.own(new Error(message));
   const later = (call: () => unknown) => device.own(device.soon().then(call));
@@ -72,6 +73,7 @@ export const files = fake((device) => {
     writeSync(content: Content, { encoding, append }: WriteOptions = {}) {
       const path = pathOf(this.uri);
       if (disk.get(posix.dirname(path)) !== "folder") throw failure(`ENOENT: ${this.uri}`);
+      if (isFull) throw failure("ENOSPC: No space left on device");
       const bytes =
         typeof content === "string" ? Buffer.from(content, encoding) : new Uint8Array(content);
       disk.set(path, Buffer.concat(append && this.exists ? [read(this.uri), bytes] : [bytes]));
@@ -113,6 +115,8 @@ export const files = fake((device) => {
 
   return {
     read,
+    /** Whether the phone has no room for another byte. */
+    setFull: (full: boolean) => void (isFull = full),
     /** Puts a file at a path such as "/cache/photo.jpg", as a picker does, and returns its URI. */
     put(path: string, content: string | Uint8Array) {
       makeFolder(posix.dirname(path));

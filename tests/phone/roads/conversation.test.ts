@@ -42,6 +42,17 @@ test("without a server, a chat and its unsent message are there after the app wa
   await again.sees("are you there?");
 });
 
+test("on a full phone a message stays in its field until there is room", async () => {
+  const { phone } = await inChat();
+  files.of(phone).setFull(true);
+  await send(phone, "keep me");
+  await phone.sees(/Free up some space/);
+  await phone.press("OK");
+  files.of(phone).setFull(false);
+  await phone.press("Send");
+  await phone.sees(/^You said: “keep me”/);
+});
+
 test("a question that comes up while the app is away is asked on the return", async () => {
   const { phone, server } = await signedIn();
   await phone.press(/^Ada/);

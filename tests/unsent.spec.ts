@@ -1,0 +1,97 @@
+import type { Page } from "@playwright/test";
+import { orderFault, releaseHeld } from "#service/faults.ts";
+import { expect, send, sendFirst, signUp, test } from "./app.ts";
+
+const field = (page: Page) => page.getByRole("textbox", { name: /^Message/ });
+const message = (page: Page, text: string) =>
+  page.getByRole("article", { name: `You ${text}`, exact: true });
+
+async function openAda(page: Page) {
+  await page.getByRole("button", { name: "Ada" }).click();
+  await sendFirst(page, "hi");
+  await message(page, "hi").waitFor();
+  await page
+    .getByText(/^Hi! Write/)
+    .last()
+    .waitFor();
+}
+
+/** The browser's database refuses every change, as on a device that has no byte left. */
+const fillStorage = (page: Page) =>
+  page.evaluate(() => {
+    const { commit } = IDBTransaction.prototype;
+    IDBTransaction.prototype.commit = IDBTransaction.prototype.abort;
+    Object.assign(window, { makeRoom: () => (IDBTransaction.prototype.commit = commit) });
+  });
+
+test("a message that can't be stored stays in its field, and the person is told", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await openAda(page);
+  await server.stop();
+  await fillStorage(page);
+  await send(page, "keep me");
+  await page.getByRole("alertdialog", { name: "Failed to send message" }).waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await expect(field(page)).toHaveValue("keep me");
+  await expect(page.getByText(/Not sent/)).toBeHidden();
+
+  await page.evaluate("makeRoom()");
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByText(/Not sent/).waitFor();
+  await expect(field(page)).toHaveValue("");
+  await server.start();
+  await page.reload();
+  await expect(message(page, "keep me")).toHaveCount(1);
+});
+
+test("messages behind a slow one are on their way too", async ({ page, server }) => {
+  await signUp(page, server);
+  await openAda(page);
+  await orderFault(server.url, { procedure: "threads/send", held: true });
+  for (const text of ["one", "two", "three"]) await send(page, text);
+  await expect(page.getByRole("button", { name: /Sending…$/ })).toHaveCount(3);
+  await expect(page.getByText(/Not sent/)).toHaveCount(0);
+  await releaseHeld(server.url);
+  await expect(message(page, "three")).toHaveCount(1);
+});
+
+test("a message leaves by itself after the pause that the server asked for", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await openAda(page);
+  await orderFault(server.url, { procedure: "threads/send", status: 429, retryAfter: "1" });
+  await send(page, "one");
+  await page.getByText(/Not sent/).waitFor();
+  await expect(message(page, "one")).toHaveCount(1);
+});
+
+test("a new password keeps what waits to be sent", async ({ page, server }) => {
+  await page.goto("/");
+  const account = { email: "ada@example.com", password: "correct horse", name: "Ada" };
+  await page.request.post("/api/auth/sign-up/email", { data: account });
+  await page.goto("/sign-in?mode=in");
+  await page.getByRole("textbox", { name: "Email" }).fill(account.email);
+  await page.getByRole("textbox", { name: "Password" }).fill(account.password);
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await openAda(page);
+  await orderFault(server.url, { procedure: "threads/send", status: 503, times: 99 });
+  await send(page, "one");
+  await page.getByText(/Not sent/).waitFor();
+
+  await page.goto("/change-password");
+  await page.getByLabel("Current password").fill(account.password);
+  await page.getByLabel("New password").fill("battery staple");
+  await page.getByLabel("Confirm password").fill("battery staple");
+  await page.getByRole("button", { name: "Change password" }).click();
+  await expect(page).not.toHaveURL(/password/);
+  await page.getByRole("button", { name: /^Ada/ }).click();
+  await page.getByText(/Not sent/).waitFor();
+  await server.stop();
+  await server.start(); // without the fault
+  await expect(message(page, "one")).toHaveCount(1);
+});
