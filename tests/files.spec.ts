@@ -193,6 +193,28 @@ test("a picture that loads late leaves the line that is being read in its place"
   expect(await line.boundingBox()).toEqual(before);
 });
 
+test("after a reload a picture leads to its chat, and a file to its list", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server, "image");
+  await button(page, "Open image sunset.png").click();
+  await button(page, "Close image").waitFor();
+  await page.reload();
+  await button(page, "Close image").click();
+  await expect(button(page, "Open image sunset.png")).toBeVisible();
+  await button(page, "Open image sunset.png").click();
+  await button(page, "Close image").click();
+  await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeVisible();
+
+  await page.goto("/artifacts");
+  await button(page, "Packing list, Milo").click();
+  await button(page, "Share").waitFor();
+  await page.reload();
+  await button(page, "Back").click();
+  await expect(page.getByRole("searchbox", { name: "Search artifacts…" })).toBeVisible();
+});
+
 test("artifacts are listed, searched, shown in their versions and deleted", async ({
   page,
   server,

@@ -197,7 +197,8 @@ test("a reply leads to its source, and on to the newest messages again", async (
   await expect(message(page, "You Question 181")).toBeInViewport();
   await page.getByRole("button", { name: "You: Question 181" }).click(); // and once more from there
   await expect(message(page, "You Question 181")).toBeInViewport();
-  await jumpToLatest(page).click();
+  await jumpToLatest(page).press("Enter");
+  await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeFocused();
   await expect(message(page, "You said: “about that”")).toBeInViewport();
   expect(await distanceToEnd(page)).toBe(0);
 });

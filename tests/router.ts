@@ -68,6 +68,7 @@ export const router = {
 };
 
 const navigation = {
+  getState: () => undefined,
   isFocused: focus.read,
   addListener: (name: string, listener: () => void) =>
     events.subscribe((event) => {

@@ -83,12 +83,21 @@ export function HeaderBack({ label, onPress }: HeaderBackProps) {
   );
 }
 
-const WayBack = () => <HeaderBack label={useI18n().t("Back")} onPress={leaveScreen} />;
+const WayBack = ({ leave }: { leave: () => void }) => (
+  <HeaderBack label={useI18n().t("Back")} onPress={leave} />
+);
+
+/** Phones have a way back of their own. */
+export const wayBackBy = (leave: () => void) =>
+  hasHeaderBack
+    ? {}
+    : {
+        headerLeft: ({ canGoBack }: { canGoBack?: boolean }) =>
+          canGoBack ? <WayBack leave={leave} /> : null,
+      };
 
 /** The way back of all screens that don't say otherwise. */
-export const wayBackOptions = hasHeaderBack
-  ? {}
-  : { headerLeft: ({ canGoBack }: { canGoBack?: boolean }) => (canGoBack ? <WayBack /> : null) };
+export const wayBackOptions = wayBackBy(leaveScreen);
 
 const styles = StyleSheet.create({
   edge: { width: 2 * headerEdge },

@@ -67,7 +67,8 @@ function tapEvents(onDoubleTap: () => void) {
     onTouchMove: (event: GestureResponderEvent) => void detector.move(pointOf(event)),
     onTouchCancel: () => detector.cancel(),
     onPress(event: GestureResponderEvent) {
-      if (detector.end(pointOf(event))) onDoubleTap();
+      // A browser also calls the Enter key a press, and hands over the event of that key.
+      if ("nativeEvent" in event && detector.end(pointOf(event))) onDoubleTap();
     },
   };
 }

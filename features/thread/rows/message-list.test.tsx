@@ -48,6 +48,7 @@ function open(changes: Partial<ThreadListScroll>) {
       workingFooter={<Text>working</Text>}
       loadingNewer={false}
       showLatest={showLatest}
+      focusComposer={vi.fn<() => void>()}
     />,
   );
   return showLatest;

@@ -28,6 +28,7 @@ export interface ThreadMessageListProps extends ThreadRows {
   workingFooter?: ReactNode;
   loadingNewer: boolean;
   showLatest: () => void;
+  focusComposer: () => void;
 }
 
 /**
@@ -49,7 +50,11 @@ export function ThreadMessageList(props: ThreadMessageListProps) {
       )}
       {pinnedWindow || state.detached ? (
         <View style={styles.overColumn}>
-          <JumpToLatestButton unread={state.unread} onPress={() => showLatest()} />
+          <JumpToLatestButton
+            unread={state.unread}
+            onPress={() => showLatest()}
+            onGoneWithFocus={props.focusComposer}
+          />
         </View>
       ) : null}
     </View>

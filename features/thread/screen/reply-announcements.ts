@@ -1,8 +1,7 @@
 import { useEffect, useRef } from "react";
-import { blockText } from "#client/thread/message-text.ts";
+import { heardText } from "#features/messages/cards/heard-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
-import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { speakerName } from "../rows/speaker-name.ts";
@@ -36,7 +35,7 @@ export function useReplyAnnouncements(
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
         const thread = { botId, displayName, members: snap?.members, ...roster };
         const name = speakerName(thread, message.botId, t);
-        announce(`${name}: ${plainTextFromMarkdown(blockText(message)) || t("Message")}`);
+        announce(`${name}: ${heardText(message, t) || t("Message")}`);
       }
     });
   });

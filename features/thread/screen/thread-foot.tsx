@@ -137,6 +137,7 @@ const Foot = memo(function Foot(props: FootProps) {
   const { actions, threadKey, hidden, styles, composerRef, ...composer } = props;
   const { replyTarget, replyQuote, replyAuthor, groupId, attachments, ...rest } = composer;
   const files = attachments.activePendingAttachments;
+  const [isChoosing, setChoosing] = useState(false);
   return (
     <ThreadComposerDock
       hidden={hidden}
@@ -149,6 +150,7 @@ const Foot = memo(function Foot(props: FootProps) {
       attachmentNotice={attachments.attachmentNotice}
       attachments={files}
       onRemoveAttachment={attachments.removeAttachment}
+      isChoosing={isChoosing}
     >
       <ThreadComposer
         // Each thread has a draft of its own.
@@ -166,6 +168,7 @@ const Foot = memo(function Foot(props: FootProps) {
         startVoiceCall={actions.startVoiceCall}
         onSlashAction={actions.runSlashAction}
         onMentionRequested={actions.requestMentions}
+        onChoosing={setChoosing}
       />
     </ThreadComposerDock>
   );

@@ -89,6 +89,7 @@ export function Thread(props: ThreadProps) {
           visibleMessages={transcript.reactionView.visibleMessages}
           loadingNewer={paging.loadingNewer}
           showLatest={sync.showLatest}
+          focusComposer={() => controls.send.composerRef.current?.focus()}
         />
         {snap || isDeleted || feedback.error ? null : (
           <View style={screenStyles.waiting}>

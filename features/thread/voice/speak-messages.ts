@@ -10,6 +10,7 @@ import { speakable } from "#shared/voice/speakable.ts";
 import { speakerName } from "../rows/speaker-name.ts";
 
 export interface SpokenThread {
+  spaceId: string | null;
   visibleMessages: readonly LoadedMessage[];
   botId: string | undefined;
   members: GroupMember[] | undefined;
@@ -32,7 +33,7 @@ export async function speakMessages(first: LoadedMessage, thread: SpokenThread):
 }
 
 function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueItem[] {
-  const { visibleMessages, members, mentionBots } = thread;
+  const { spaceId, visibleMessages, members, mentionBots } = thread;
   const start = visibleMessages.findIndex(({ id }) => id === first.id);
   return (start < 0 ? [first] : visibleMessages.slice(start)).flatMap((message) => {
     const text = message.role === "bot" ? spokenText(message) : "";
@@ -43,6 +44,6 @@ function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueIte
     const bot =
       mentionBots.find(({ id }) => id === botId) ?? members?.find((each) => each.botId === botId);
     const speaker = { name, color: bot?.color };
-    return { text, ...(botId && { botId }), messageId: message.id, speaker };
+    return { text, spaceId, ...(botId && { botId }), messageId: message.id, speaker };
   });
 }

@@ -48,7 +48,7 @@ test("a photo and a document are attached, outlast a killed app, and open again"
   });
   // Only closing the screen leaves the display thread, by the library's own way back.
   expect(new Set(reached.filter((name) => name.startsWith("no worklet")))).toEqual(
-    new Set(["no worklet: leaveScreen", "no worklet: runWorkletOnJS"]),
+    new Set(["no worklet: leaveOwnedScreen", "no worklet: runWorkletOnJS"]),
   );
   await again.back();
   await again.seesNo("Close image");

@@ -20,7 +20,7 @@ export interface AskCardTextProps {
   tokens: DesignTokens;
 }
 
-function cardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[], t: Translate) {
+export function askCardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[], t: Translate) {
   const approval = askApproval(ask);
   const friendly = approval && approvalTitle(approval, apps, t);
   const own = ask.instructionUpdate ? t("Update instructions?") : plainAskTitle(ask.text);
@@ -37,7 +37,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
   const approval = askApproval(ask);
   const tool = approval?.kind === "tool" ? approval.tool : undefined;
   const apps = useToolApps(tool ? mayNameApp(tool) : false);
-  const { title, app, detail } = cardTexts(ask, apps, t);
+  const { title, app, detail } = askCardTexts(ask, apps, t);
   const isCode = (ask.detailFormat ?? (ask.approvalEffectId && "code")) === "code";
   const color = ask.detailFormat === "text" ? tokens.foreground : tokens.mutedForeground;
   return (
