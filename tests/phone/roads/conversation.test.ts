@@ -1,11 +1,12 @@
 import { setTimeout as sleep } from "node:timers/promises";
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { inChat, send, signedIn } from "../app.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
 import { network } from "../fakes/network.ts";
 import { system } from "../fakes/system.ts";
 import { switchOn } from "../phone.ts";
+import { matches } from "../screen.ts";
 
 test("a conversation, with a reply of each look", async () => {
   const { phone } = await inChat();
@@ -67,4 +68,21 @@ test("a question that comes up while the app is away is asked on the return", as
   system.of(phone).moveTo("active");
   await phone.press("Allow");
   await phone.sees("Hi! Write help to see what I can do.");
+});
+
+test("a screen reader reads a chat from top to bottom, and hears each reply once", async () => {
+  const { phone } = await inChat({ hasScreenReader: true });
+  await send(phone, "choice");
+  await phone.sees("Sort my inbox");
+  const order = [
+    /^Today/,
+    "hi",
+    /^Hi! Write/,
+    "choice",
+    "What shall I start with?",
+    "Sort my inbox",
+  ];
+  const places = order.map((name) => phone.names().findIndex((each) => matches(each, name)));
+  expect(places).toEqual(places.toSorted((one, other) => one - other));
+  expect(places).not.toContain(-1);
 });
