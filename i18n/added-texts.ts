@@ -62,6 +62,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "找不到页面",
     "zh-TW": "找不到頁面",
   },
+  "Reactions: {reactions}": {
+    de: "Reaktionen: {reactions}",
+    ja: "リアクション：{reactions}",
+    nl: "Reacties: {reactions}",
+    ru: "Реакции: {reactions}",
+    "zh-CN": "回应：{reactions}",
+    "zh-TW": "回應：{reactions}",
+  },
   "Review AI data sharing in Account settings before continuing.": {
     de: "Prüfe die KI-Datenweitergabe in den Kontoeinstellungen, bevor du fortfährst.",
     ja: "続行する前に、アカウント設定でAIデータ共有を確認してください。",

@@ -5,8 +5,9 @@ import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
 import { network } from "../fakes/network.ts";
 import { system } from "../fakes/system.ts";
+import { flat, views } from "../fakes/views.ts";
 import { switchOn } from "../phone.ts";
-import { matches } from "../screen.ts";
+import { matches, textOf } from "../screen.ts";
 
 test("a conversation, with a reply of each look", async () => {
   const { phone } = await inChat();
@@ -85,4 +86,26 @@ test("a screen reader reads a chat from top to bottom, and hears each reply once
   const places = order.map((name) => phone.names().findIndex((each) => matches(each, name)));
   expect(places).toEqual(places.toSorted((one, other) => one - other));
   expect(places).not.toContain(-1);
+  const { announced } = system.of(phone);
+  expect(announced).toEqual([
+    "Ada: Hi! Write help to see what I can do.",
+    expect.stringMatching(/^Ada: What shall I start with\?\nSort my inbox/),
+  ]);
+});
+
+test("a screen reader is taken to the message that a reply leads to", async () => {
+  const { phone } = await inChat({ hasScreenReader: true });
+  await phone.longPress("What can you do?");
+  await phone.press("Reply");
+  await phone.sees("Message Ada, Replying to You");
+  await send(phone, "about that");
+  await phone.press("You: What can you do?");
+  const { commands } = views.of(phone);
+  const found = await phone.until("the message", () =>
+    commands.find(({ name, args }) => name === "focus" && args[0] === "screen reader"),
+  );
+  expect(flat(found.view).flatMap((view) => textOf(view) ?? [])).toEqual([
+    "You",
+    "What can you do?",
+  ]);
 });
