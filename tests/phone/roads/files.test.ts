@@ -71,12 +71,13 @@ test("a photo is there after Android has ended the app behind the camera, in its
   await again.sees("Remove sea.png");
 });
 
+const isPicture = ({ given }: View) =>
+  given["accessibilityLabel"] === "A harbour at dusk" && "onLoad" in given;
+
 test("a picture in a message takes its own size at once, and keeps it", async () => {
   const { phone } = await inChat();
   await send(phone, "remote");
   await phone.press(/^A harbour at dusk/);
-  const isPicture = ({ given }: View) =>
-    given["accessibilityLabel"] === "A harbour at dusk" && "onLoad" in given;
   const frameOf = (width: number) =>
     phone.find(({ props, children }) => props["width"] === width && children.some(isPicture));
   async function load() {
