@@ -1,6 +1,7 @@
 import { Image } from "expo-image";
 import { type ComponentType, useState } from "react";
 import { StyleSheet } from "react-native";
+import type { PixelSize } from "./image-size.ts";
 
 export interface FillingPictureProps {
   source: string;
@@ -9,7 +10,7 @@ export interface FillingPictureProps {
   /** Keeps every detail, for a frame that grows under two fingers and has the picture's proportions. */
   isZoomed?: boolean;
   /** Gives the picture's own size, in points. */
-  onLoad?: (size: { width: number; height: number }) => void;
+  onLoad?: ((size: PixelSize) => void) | undefined;
   onError?: () => void;
 }
 
