@@ -1,9 +1,13 @@
 import { useIsFocused } from "expo-router";
+import { HeaderHeightContext } from "expo-router/react-navigation";
 import { type ReactNode, useEffect } from "react";
+import { StyleSheet, View } from "react-native";
 import { useEscape } from "#platform/input/use-escape.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
+import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
 import { dismissOverlays, ScreenOpenContext } from "../overlays/leaving.ts";
+import { useCallRoom } from "./call-room.ts";
 import { leaveScreen } from "./leave-screen.ts";
 
 interface NamedScreenProps {
@@ -22,7 +26,24 @@ export function NamedScreen({ title, isSheet = false, children }: NamedScreenPro
   useEffect(() => (isOpen ? dismissOverlays : undefined), [isOpen]);
   return (
     <ScreenOpenContext value={isOpen}>
-      <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
+      <ScreenErrorBoundary>
+        <BelowCallCard>{children}</BelowCallCard>
+      </ScreenErrorBoundary>
     </ScreenOpenContext>
   );
 }
+
+/** Screens without a header of the navigation leave the room below their own. */
+function BelowCallCard({ children }: { children: ReactNode }) {
+  const headerHeight = useHeaderHeightIfAny();
+  const callRoom = useCallRoom(headerHeight);
+  const room = headerHeight > 0 ? callRoom : 0;
+  return (
+    // Who makes room for the keyboard asks how far from the top the screen begins.
+    <HeaderHeightContext value={headerHeight + room}>
+      <View style={[styles.fill, { paddingTop: room }]}>{children}</View>
+    </HeaderHeightContext>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

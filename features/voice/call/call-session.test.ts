@@ -219,6 +219,18 @@ describe("interruptions", () => {
 
 const recordClip = async () => ({ base64: "", mimeType: "" });
 
+async function failConsent(what: string, failure: AiConsentBlocked, said = "Weather?") {
+  let transcriptions = 0;
+  const transcribe = () =>
+    (transcriptions += 1) === 1 ? Promise.reject(failure) : new Promise<string>(() => {});
+  const call = await scriptedCall({}, { record: recordClip, transcribe });
+  if (what === "send") await call.say(said).then(() => call.refuse(failure));
+  if (what === "speech") await call.reply("Hi", "run").then(() => call.failSpeech(failure));
+  if (what === "clip") await call.giveUp();
+  await pass(20_000);
+  return { call, transcriptions };
+}
+
 describe("failures", () => {
   test("a failure stays on the card until something is heard", async () => {
     const call = await speakingCall();
@@ -249,24 +261,15 @@ describe("failures", () => {
     expect([caption(), recordings]).toEqual(["", 1]);
   });
 
-  async function failConsent(what: string, failure: AiConsentBlocked, said = "Weather?") {
-    let transcriptions = 0;
-    const transcribe = () =>
-      (transcriptions += 1) === 1 ? Promise.reject(failure) : new Promise<string>(() => {});
-    const call = await scriptedCall({}, { record: recordClip, transcribe });
-    if (what === "send") await call.say(said).then(() => call.refuse(failure));
-    if (what === "speech") await call.reply("Hi", "run").then(() => call.failSpeech(failure));
-    if (what === "clip") await call.giveUp();
-    await pass(20_000);
-    return { call, transcriptions };
-  }
-
   test.each(["send", "speech", "clip"])(
     "a refused consent for a %s mutes the call",
     async (what) => {
       const { call } = await failConsent(what, new AiConsentBlocked(), "bye");
-      const caption = AI_CONSENT_REQUIRED;
-      expect(getSnapshot()).toMatchObject({ phase: "listening", muted: true, caption });
+      expect(getSnapshot()).toMatchObject({
+        phase: "listening",
+        muted: true,
+        caption: AI_CONSENT_REQUIRED,
+      });
       expect(call.isHearing()).toBe(false);
     },
   );
@@ -279,8 +282,11 @@ describe("failures", () => {
         what,
         new AiConsentBlocked(lost.message, lost),
       );
-      const caption = lost.message;
-      expect(getSnapshot()).toMatchObject({ phase: "listening", muted: false, caption });
+      expect(getSnapshot()).toMatchObject({
+        phase: "listening",
+        muted: false,
+        caption: lost.message,
+      });
       expect(what === "clip" ? transcriptions === 2 : call.isHearing()).toBe(true);
     },
   );
