@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { appState } from "#platform/runtime/app-state.ts";
 import { appUpdates } from "#platform/runtime/updates.ts";
 import { cronLabels } from "./cron-labels.ts";
 import {
   bootstrapI18n,
   dateLocaleForUi,
+  followDeviceLanguage,
   resetI18n,
   resolveUiLocale,
   setUiLocale,
@@ -37,6 +39,21 @@ test("the first start speaks the device's language, the next one what was chosen
   await Promise.all([setUiLocale("ru"), setUiLocale("de")]);
   resetI18n();
   expect([await bootstrapI18n(), dateLocaleForUi()]).toEqual(["de", "de"]);
+});
+
+test("a device that speaks another language when one comes back is followed", async () => {
+  const languages = vi.spyOn(deviceLocale, "languages").mockReturnValue(["nl"]);
+  await bootstrapI18n();
+  const watch = vi.spyOn(appState, "onChange").mockReturnValue(() => {});
+  followDeviceLanguage();
+  const comeBack = () => watch.mock.lastCall?.[0]("active");
+  languages.mockReturnValue(["ja"]);
+  comeBack();
+  await vi.waitFor(() => expect(getActiveUiLocale()).toBe("ja"));
+
+  await setUiLocale("de");
+  comeBack();
+  expect(await bootstrapI18n()).toBe("de");
 });
 
 test("storage that fails leaves the device's language", async () => {
@@ -72,6 +89,7 @@ test("a table that can't be loaded loses neither the language on the screen nor 
   expect([t("Save"), await bootstrapI18n()]).toEqual(["Speichern", "de"]);
 
   await secureStore.write(UI_LOCALE_STORAGE_KEY, "zh-TW");
+  resetI18n();
   expect(await bootstrapI18n()).toBe("en");
   load.mockRestore();
   expect([await bootstrapI18n(), t("Save")]).toEqual(["zh-TW", "儲存"]);

@@ -1,3 +1,4 @@
+import { appState } from "#platform/runtime/app-state.ts";
 import { appUpdates } from "#platform/runtime/updates.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
@@ -50,20 +51,34 @@ function preferredLanguage(): string {
   }
 }
 
-/** Before the first screen: the language chosen in an earlier launch, or else the device's. */
-export async function bootstrapI18n(): Promise<UiLocale> {
-  const stored = await secureStore.read(UI_LOCALE_STORAGE_KEY).catch(() => null);
-  const locale = resolveUiLocale({ stored, deviceLanguage: preferredLanguage() });
-  try {
-    await loadMessages(locale);
-  } catch {
-    return applyLocale("en"); // The stored choice stays, and the next start tries again.
-  }
-  return applyLocale(locale);
+function inOrder(change: () => Promise<UiLocale>): Promise<UiLocale> {
+  const result = changes.then(change);
+  changes = result.catch(() => {});
+  return result;
 }
 
+/** Before the first screen: the language chosen in an earlier launch, or else the device's. */
+export const bootstrapI18n = (): Promise<UiLocale> =>
+  inOrder(async () => {
+    const stored = await secureStore.read(UI_LOCALE_STORAGE_KEY).catch(() => null);
+    const locale = resolveUiLocale({ stored, deviceLanguage: preferredLanguage() });
+    try {
+      await loadMessages(locale);
+    } catch {
+      // The stored choice stays, and the next start tries again.
+      return applyLocale(getActiveUiLocale());
+    }
+    return applyLocale(locale);
+  });
+
+/** The device's language may change while the app is away. Returns what ends the watch. */
+export const followDeviceLanguage = (): (() => void) =>
+  appState.onChange((state) => {
+    if (state === "active") void bootstrapI18n();
+  });
+
 function applyLocale(locale: UiLocale) {
-  activateUiLocale(locale);
+  if (locale !== getActiveUiLocale()) activateUiLocale(locale);
   deviceLocale.speakAs(htmlLangForLocale(locale));
   try {
     applyMobileUiDirection(htmlLangForLocale(locale));
@@ -76,15 +91,12 @@ export const persistUiLocale = (locale: UiLocale): Promise<void> =>
   secureStore.write(UI_LOCALE_STORAGE_KEY, locale).catch(() => {});
 
 /** Fails, and changes nothing, when the language's table can't be loaded. */
-export function setUiLocale(locale: UiLocale): Promise<UiLocale> {
-  const change = changes.then(async () => {
+export const setUiLocale = (locale: UiLocale): Promise<UiLocale> =>
+  inOrder(async () => {
     await loadMessages(locale);
     await persistUiLocale(locale);
     return applyLocale(locale);
   });
-  changes = change.catch(() => {});
-  return change;
-}
 
 /** True for right to left. A layout that has to turn round needs the app to start again. */
 export function applyMobileUiDirection(locale = "en"): boolean {

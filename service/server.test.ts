@@ -136,3 +136,14 @@ test("everyone answers @everyone, and a reaction counts once", async ({ onTestFi
   const answers: { botId: string }[] = (await messages()).slice(3);
   expect(new Set(answers.map(({ botId }) => botId)).size).toBe(3);
 });
+
+test("scripts come compressed to whoever can read that", async ({ onTestFinished }) => {
+  const { server } = await open();
+  onTestFinished(server.close);
+  const ask = (encodings: string) =>
+    fetch(`${server.url}/api/v1/assets/mermaid.js`, { headers: { "accept-encoding": encodings } });
+  const replies = await Promise.all(["identity", "gzip, deflate"].map(ask));
+  expect(replies.map(({ headers }) => headers.get("content-encoding"))).toEqual([null, "gzip"]);
+  const [plain, compressed] = await Promise.all(replies.map((reply) => reply.text()));
+  expect(compressed).toBe(plain);
+});

@@ -70,6 +70,20 @@ for (const name of ["Ada", "Nora"]) {
   });
 }
 
+test.describe("with bots that think fast", () => {
+  test.use({ pace: 0.2 });
+
+  test("a mascot that waits for an answer asks for no frame", async ({ page, server }) => {
+    await signUp(page, server);
+    await chat(page, "Ada").click();
+    await sendFirst(page, "approve");
+    await page.getByText("Allow Send email?").first().waitFor();
+    await page.getByRole("button", { name: "Back" }).click();
+    await expect(chat(page, "Ada")).toBeVisible();
+    await expect.poll(framesAskedFor(page)).toBe(0);
+  });
+});
+
 test("without the script that moves it, a working bot stands still", async ({ page, server }) => {
   await page.route("**/moving-mascot-*.js", (route) => route.abort());
   await signUp(page, server);

@@ -31,6 +31,49 @@ test("a wrong turn says what to do next", async ({ page, server }) => {
   await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
 });
 
+test("a link to a chat leads there after signing in, past a wrong code", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.getByRole("button", { name: /^Milo/ }).click();
+  const composer = page.getByRole("textbox", { name: "Message Milo" });
+  await composer.waitFor();
+  const chat = page.url();
+  await page.evaluate(() => localStorage.clear());
+
+  await page.goto(chat);
+  const email = page.getByRole("textbox", { name: "Email" });
+  await email.fill("ada@example.com");
+  await email.press("Enter");
+  const field = page.getByRole("textbox", { name: "Code" });
+  await field.waitFor();
+  const code = server.mails.at(-1)!.text;
+  await field.fill(code === "000000" ? "111111" : "000000");
+  await expect(page.getByRole("alert")).toHaveText("Invalid code");
+  await page.keyboard.type(code);
+  await composer.waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
+});
+
+test("a browser that blocks site data runs the app for as long as the page stays", async ({
+  page,
+  server,
+}) => {
+  await page.addInitScript(() => {
+    // oxlint-disable-next-line unicorn/consistent-function-scoping -- it runs in the page
+    const refuse = () => {
+      throw new DOMException("Access is denied for this document.", "SecurityError");
+    };
+    Object.defineProperty(window, "localStorage", { get: refuse });
+    indexedDB.open = refuse;
+    navigator.locks.request = refuse;
+  });
+  await signUp(page, server);
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+});
+
 test("another server has to be one, and to answer", async ({ page, server }) => {
   await page.goto("/");
   await page.getByRole("button", { name: "Use a custom server" }).click();

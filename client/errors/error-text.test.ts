@@ -1,7 +1,12 @@
 import { expect, onTestFinished, test } from "vitest";
 import { resetI18n, setUiLocale } from "#i18n/locale.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
-import { authErrorText, authResponseErrorText, errorText } from "./error-text.ts";
+import {
+  authErrorText,
+  authResponseErrorText,
+  errorText,
+  sessionSaveErrorText,
+} from "./error-text.ts";
 import { computerBootErrorDetail, loadFailureKind } from "./load-failure.ts";
 
 const failure = (message: string, more = {}) => Object.assign(new Error(message), more);
@@ -35,6 +40,18 @@ test.each([
   [401, {}, false, "Could not continue"],
 ])("a sign-in refused with %i and %j is told", (status, body, isInvalidJson, text) => {
   expect(authResponseErrorText(status, body, isInvalidJson)).toBe(text);
+});
+
+test("a sign-in that the device can't store is told in our own words alone", () => {
+  const ofStorage =
+    "Failed to execute 'setItem' on 'Storage': Setting the value exceeded the quota.";
+  const texts = ["Could not continue", ofStorage].map((text) =>
+    sessionSaveErrorText(failure(text)),
+  );
+  expect(texts).toEqual([
+    "Could not continue",
+    "Could not save your sign-in on this device. Try again.",
+  ]);
 });
 
 test("a refused consent is told in the language in use", async () => {

@@ -8,7 +8,9 @@ test("each server is asked as the person of the moment", async ({ onTestFinished
   onTestFinished(() => void vi.unstubAllGlobals());
   const sent = answerRequests(() => Response.json({}));
   const asked = () =>
-    sent.map(({ url, headers }) => [new URL(url).host, headers.get("authorization")]);
+    sent
+      .filter(({ path }) => path === "/api/monitoring/config")
+      .map(({ url, headers }) => [new URL(url).host, headers.get("authorization")]);
   await saveApiBase("one.example");
   startMobileMonitoring();
   attachSessionToMonitoring();

@@ -40,7 +40,8 @@ async function attach() {
   const [{ authHeaders }, { loadApiBase }, server, session] = await loadSession();
   const { currentApiBase, subscribeApiBase } = server;
   const { currentSessionGeneration, subscribeSessionGeneration } = session;
-  let lastApiBase: string | undefined;
+  await loadApiBase();
+  let lastApiBase = currentApiBase();
 
   async function configure() {
     const generation = currentSessionGeneration();
@@ -53,7 +54,7 @@ async function attach() {
 
   subscribeApiBase(() => {
     const apiBase = currentApiBase();
-    if (lastApiBase !== undefined && lastApiBase !== apiBase) resetMobileMonitoring();
+    if (lastApiBase !== apiBase) resetMobileMonitoring();
     lastApiBase = apiBase;
     refresh();
   });
@@ -64,5 +65,5 @@ async function attach() {
   appState.onChange((state) => {
     if (state === "active") refresh();
   });
-  await loadApiBase().then(refresh, () => {});
+  refresh();
 }

@@ -8,6 +8,7 @@ import { resumeLiveNotifications } from "../notifications/live-notifications.ts"
 import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
 import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
 import { tokenFromAuthResponse } from "./auth-token.ts";
+import { sayGoodbye } from "./goodbye.ts";
 import { currentApiBase } from "./server.ts";
 import {
   clearSessionToken,
@@ -63,9 +64,8 @@ async function replaceSessionAfterPasswordChange(
 
 /** Works without the server: only what this device can't forget makes it fail. */
 export async function signOut(): Promise<void> {
-  await unregisterPushToken();
   await captureApiRequestContext()
-    .then((context) => postAuth(context, "sign-out"))
+    .then(sayGoodbye)
     .catch(() => {});
   if (!(await forgetSession())) throw new Error(t("Could not clear the local session"));
 }

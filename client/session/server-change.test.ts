@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "#tests/network.ts";
 
 type Change = typeof import("./server-change.ts");
 type Spaces = typeof import("./space.ts");
@@ -12,9 +13,10 @@ let session: Session;
 let server: Server;
 let store: Store;
 
-async function startApp() {
+async function startApp(prepare = () => {}) {
   vi.resetModules();
   ({ secureStore: store } = await import("#platform/device/secure-store.ts"));
+  prepare();
   change = await import("./server-change.ts");
   spaces = await import("./space.ts");
   session = await import("./session.ts");
@@ -29,7 +31,10 @@ beforeEach(async () => {
   for (const key of keys) await secureStore.remove(`velmorix.${key}`);
   await startApp();
 });
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
 
 /** The store fails for one key alone. */
 function refuseToWrite(key: string) {
@@ -54,6 +59,28 @@ test("moving to another server signs out, and is still there after a restart", a
   expect(spaces.selectedSpaceId()).toBeNull();
 });
 
+test("the server that one leaves ends the session and the notifications", async () => {
+  const sent = answerRequests(() => Response.json({}));
+  const heard = () =>
+    sent
+      .filter(({ url }) => url.startsWith("https://a.example"))
+      .map(({ path, headers }) => [path, headers.get("authorization")]);
+  await change.saveApiBase("a.example");
+  await session.saveSessionToken("token of a");
+  refuseToWrite("velmorix.api_base");
+  await change.saveApiBase("b.example");
+  expect(heard()).toEqual([]); // the session goes on
+
+  vi.restoreAllMocks();
+  await change.saveApiBase("b.example");
+  await vi.waitFor(() =>
+    expect(heard()).toEqual([
+      ["/rpc/notifications/unregisterPush", "Bearer token of a"],
+      ["/api/auth/sign-out", "Bearer token of a"],
+    ]),
+  );
+});
+
 test("until the address has been loaded, no other server is asked", async () => {
   await change.saveApiBase("b.example");
   vi.resetModules();
@@ -63,8 +90,16 @@ test("until the address has been loaded, no other server is asked", async () => 
 
 test("a store that fails for a moment doesn't lead to another server", async () => {
   await change.saveApiBase("b.example");
-  vi.spyOn(store, "read").mockRejectedValueOnce(new Error("Locked"));
-  expect(await change.loadApiBase()).toBe("https://b.example");
+  await startApp(() => vi.spyOn(store, "read").mockRejectedValueOnce(new Error("Locked")));
+  expect(server.currentApiBase()).toBe("https://b.example");
+});
+
+test("whoever waits for the address and the space shares one load", async () => {
+  await spaces.selectSpace("here");
+  await startApp();
+  const before = spaces.spaceSelectionGeneration();
+  await change.loadApiBase();
+  expect(spaces.spaceSelectionGeneration()).toBe(before);
 });
 
 test("no token is read or stored for an address that is only a guess", async () => {
@@ -157,9 +192,12 @@ test("of two selections the later one holds, in memory and in the store", async 
 
 test("a load that comes late doesn't undo a selection", async () => {
   await spaces.selectSpace("old");
-  const loading = change.loadApiBase();
+  const read = Promise.withResolvers<string>();
+  const starting = startApp(() => vi.spyOn(store, "read").mockReturnValueOnce(read.promise));
+  await vi.waitFor(() => expect(store.read).toHaveBeenCalled());
   await spaces.selectSpace("new");
-  await loading;
+  read.resolve("");
+  await starting;
   expect(spaces.selectedSpaceId()).toBe("new");
 });
 
@@ -168,6 +206,9 @@ test("a selection that can't be stored is taken back", async () => {
   refuseToWrite("velmorix.space_id");
   expect(await spaces.selectSpace("new")).toBe(false);
   expect(spaces.selectedSpaceId()).toBe("old");
+  const before = spaces.spaceSelectionGeneration();
+  expect(await spaces.selectSpace("old")).toBe(true);
+  expect(spaces.spaceSelectionGeneration()).toBe(before);
 });
 
 test("the space after a deleted one is found again through the rollback record", async () => {

@@ -1,5 +1,6 @@
 import { t } from "#i18n/t.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { captureApiRequestContext } from "../api/request-context.ts";
 import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
 import {
   type AddressResult,
@@ -8,7 +9,14 @@ import {
   normalizeApiBase,
   storedApiBase,
 } from "./address.ts";
-import { confirmApiBase, currentApiBase, readApiBase, setCachedApiBase } from "./server.ts";
+import { sayGoodbye } from "./goodbye.ts";
+import {
+  currentApiBase,
+  isApiBaseKnown,
+  readApiBase,
+  retryApiBase,
+  setCachedApiBase,
+} from "./server.ts";
 import { clearSessionToken, restoreSessionToken, snapshotSessionToken } from "./session.ts";
 import {
   clearSpaceRollback,
@@ -27,14 +35,23 @@ interface Credentials {
   spaceId: string;
 }
 
-/** Reads the server and the space of the last launch. More than one part of the start calls it. */
+let loading: Promise<void> | undefined;
+
+/** Reads the server and the space of the last launch, once for all who wait for them. */
 export async function loadApiBase(): Promise<string> {
+  await (loading ??= loadServerAndSpace());
+  return currentApiBase();
+}
+
+async function loadServerAndSpace() {
   const seq = spaceSelectionSeq();
   const apiBase = await secureStore.read(API_BASE_STORAGE_KEY).then(storedApiBase, readApiBase);
-  if (apiBase === undefined) return currentApiBase(); // `confirmApiBase` tries again
+  if (apiBase === undefined) {
+    loading = undefined; // `retryApiBase` or the next start of the layout tries again
+    return;
+  }
   setCachedApiBase(apiBase);
   await loadSelectedSpace(apiBase, seq).catch(() => {}); // then the server names the space
-  return currentApiBase();
 }
 
 /** Moving to another server signs the person out of this one. */
@@ -73,8 +90,10 @@ async function changeServer(
   storeAddress: () => Promise<boolean>,
   failure: string,
 ): Promise<AddressResult> {
+  retryApiBase();
+  const left = await captureApiRequestContext().catch(() => undefined);
   let previous: Credentials | undefined;
-  if (url !== currentApiBase() || !confirmApiBase()) {
+  if (url !== currentApiBase() || !isApiBaseKnown()) {
     previous = await clearCredentialsForEndpointChange();
     if (!previous) return { ok: false, error: t("Could not clear the previous server session") };
   }
@@ -82,6 +101,8 @@ async function changeServer(
     if (previous) await restoreCredentials(previous);
     return { ok: false, error: failure };
   }
+  // Not before: a change that fails goes back to this session.
+  if (previous?.token && left) void sayGoodbye(left);
   setCachedApiBase(url);
   await clearSpaceRollback();
   return { ok: true, url };

@@ -22,15 +22,14 @@ export function readApiBase(): string | undefined {
   }
 }
 
-/**
- * False when the address that callers hold may not be the stored one: the token must then be neither
- * sent nor stored. Tries the key store again, so that a later call goes to the right server.
- */
-export function confirmApiBase(): boolean {
-  if (apiBase !== undefined || !hasGuessed) return true;
+/** False when callers may hold another address than the stored one. */
+export const isApiBaseKnown = (): boolean => apiBase !== undefined || !hasGuessed;
+
+/** Tries a key store again that could not be read, so that later calls go to the right server. */
+export function retryApiBase(): void {
+  if (isApiBaseKnown()) return;
   const stored = readApiBase();
   if (stored !== undefined) setCachedApiBase(stored);
-  return stored === defaultApiBase();
 }
 
 export const subscribeApiBase = changes.subscribe;

@@ -5,8 +5,9 @@ import { createListeners } from "#shared/state/listeners.ts";
 import { stopLiveNotifications } from "../notifications/live-notifications.ts";
 import { clearUnsentSends } from "../outbox/outbox.ts";
 import { LAST_BOT_KEY } from "../stores/last-bot.ts";
+import { defaultApiBase } from "./address.ts";
 import { invalidateArtifactCacheSession, renewArtifactCacheSession } from "./artifact-session.ts";
-import { confirmApiBase } from "./server.ts";
+import { currentApiBase, isApiBaseKnown, retryApiBase } from "./server.ts";
 import { clearStoredValue } from "./stored-value.ts";
 import { createTaskQueue } from "./task-queue.ts";
 
@@ -93,11 +94,18 @@ function startWriting(): SessionGeneration {
   return moveGeneration();
 }
 
+/** The token is for the stored server alone, and callers may hold the default in its place. */
+function haveCallersItsServer() {
+  if (isApiBaseKnown()) return true;
+  retryApiBase();
+  return isApiBaseKnown() && currentApiBase() === defaultApiBase();
+}
+
 export async function saveSessionToken(
   token: string,
   cleanUp = invalidateSessionCaches,
 ): Promise<void> {
-  if (!confirmApiBase()) throw new Error(t("Could not continue"));
+  if (!haveCallersItsServer()) throw new Error(t("Could not continue"));
   const own = startWriting();
   const cleaned = cleanUp();
   await queueSessionWrite(() => secureStore.write(TOKEN_KEY, token));
@@ -176,7 +184,7 @@ export async function renewSessionTokenIfCurrent(
 
 /** "" for nobody, and while a change is under way. */
 export async function snapshotSessionToken(): Promise<TokenSnapshot> {
-  if (!confirmApiBase()) return { ok: false };
+  if (!haveCallersItsServer()) return { ok: false };
   if (memoryToken !== undefined) return { ok: true, value: memoryToken };
   if (isWriting) return { ok: true, value: "" };
   const own = generation;

@@ -32,6 +32,7 @@ test.each([
   ["no color", "#3B82F6", "#101014"],
   ["url(https://example.com/a)::shape_1", "#3B82F6", "#141414"],
   ["#000", "#000", "#FFFFFF"],
+  ["#333366", "#333366", "#FFFFFF"],
 ])("the value %j has a body in %s and eyes in %s", (color, body, eyes) => {
   const { container } = render(<BotAvatar color={color} identity="abc" />);
   const fills = [...container.querySelectorAll("path")].map((path) => path.getAttribute("fill"));

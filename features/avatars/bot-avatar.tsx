@@ -1,10 +1,10 @@
-import { parseBotAvatarValue } from "#contract/avatar-value.ts";
 import type { RunStatus } from "#contract/primitives.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
 import { memo } from "react";
 import { LegacyBotAvatar } from "./legacy/legacy-avatar.tsx";
 import { OrganicMobileBotAvatar } from "./library/organic-mobile-bot-avatar.tsx";
+import { isMascot } from "./logo/mascot-figure.ts";
 import { VelmorixAvatar } from "./logo/velmorix-avatar.tsx";
 
 export interface BotAvatarProps {
@@ -44,7 +44,9 @@ export const BotAvatar = memo(function BotAvatar({
 }: BotAvatarProps) {
   const props = { ...rest, size, motion };
   if (props.avatarSet === "library") return <OrganicMobileBotAvatar {...props} />;
-  const { kind } = parseBotAvatarValue(props.color);
-  const isMascot = props.avatarSet === "tovela" && kind !== "image" && kind !== "shape";
-  return isMascot ? <VelmorixAvatar {...props} /> : <LegacyBotAvatar {...props} />;
+  return isMascot(props.avatarSet, props.color) ? (
+    <VelmorixAvatar {...props} />
+  ) : (
+    <LegacyBotAvatar {...props} />
+  );
 });

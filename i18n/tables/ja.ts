@@ -975,7 +975,7 @@ export const JA_MESSAGES: Messages = {
     "このサブスクリプションでのログインは、Velmorixではまだ利用できません。サーバー側の認証情報を使用するか、別のプロバイダーを選択してください。",
   Thread: "スレッド",
   Thursday: "木曜日",
-  Title: "タイトル",
+  Title: "肩書き",
   "To:": "宛先:",
   Today: "今日",
   "Too many attempts. Try again in a few minutes.":

@@ -966,7 +966,7 @@ export const RU_MESSAGES: Messages = {
     "Вход по этой подписке пока недоступен в Velmorix. Используйте учётные данные сервера или выберите другого провайдера.",
   Thread: "Диалог",
   Thursday: "четверг",
-  Title: "Название",
+  Title: "Роль",
   "To:": "Кому:",
   Today: "Сегодня",
   "Too many attempts. Try again in a few minutes.":

@@ -941,7 +941,7 @@ export const ZH_MESSAGES: Messages = {
     "Velmorix 暂不支持使用此订阅登录。请使用服务器的凭据或选择其他提供商。",
   Thread: "对话",
   Thursday: "周四",
-  Title: "标题",
+  Title: "头衔",
   "To:": "发送给：",
   Today: "今天",
   "Too many attempts. Try again in a few minutes.": "尝试次数过多。请几分钟后重试。",

@@ -952,7 +952,7 @@ export const ZH_TW_MESSAGES: Messages = {
     "Velmorix 尚不支援以此訂閱方案登入。請使用伺服器的憑證或選擇其他供應商。",
   Thread: "對話",
   Thursday: "週四",
-  Title: "標題",
+  Title: "頭銜",
   "To:": "傳送給：",
   Today: "今天",
   "Too many attempts. Try again in a few minutes.": "嘗試次數過多。請過幾分鐘再試。",

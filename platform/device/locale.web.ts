@@ -1,4 +1,5 @@
 import type { DeviceLocale } from "./locale.ts";
+import { pageStorage } from "./page-storage.ts";
 
 export type * from "./locale.ts";
 
@@ -6,7 +7,7 @@ const root = typeof document === "undefined" ? undefined : document.documentElem
 
 /** Like a phone, which remembers it from one start of the app to the next. */
 const key = "right-to-left";
-if (root && localStorage.getItem(key)) root.dir = "rtl";
+if (root && pageStorage.getItem(key)) root.dir = "rtl";
 
 export const deviceLocale: DeviceLocale = {
   languages: () => [...(globalThis.navigator?.languages ?? [])],
@@ -14,8 +15,8 @@ export const deviceLocale: DeviceLocale = {
   forceRightToLeft(rightToLeft) {
     if (!root) return;
     root.dir = rightToLeft ? "rtl" : "ltr";
-    if (rightToLeft) localStorage.setItem(key, "1");
-    else localStorage.removeItem(key);
+    if (rightToLeft) pageStorage.setItem(key, "1");
+    else pageStorage.removeItem(key);
   },
   speakAs(languageTag) {
     if (root) root.lang = languageTag;

@@ -33,7 +33,8 @@ export interface TextFieldAbilities {
   growing: (space: number) => object;
   /** Does what `growing` can't do in some browsers. Call it when the text has changed. */
   fitHeight: (field: ComponentRef<typeof TextInput> | null) => void;
-  setCaret: (field: ComponentRef<typeof TextInput> | null, place: number) => void;
+  /** With an end, the text up to there is selected. */
+  setCaret: (field: ComponentRef<typeof TextInput> | null, place: number, end?: number) => void;
   /** Scrolls the list as far as needed. */
   showRow: (row: ComponentRef<typeof View> | null) => void;
 }
@@ -50,6 +51,6 @@ export const textField: TextFieldAbilities = {
   keepsFocus: {},
   growing: (paddingVertical) => ({ paddingVertical }),
   fitHeight: () => {},
-  setCaret: (field, place) => field?.setSelection(place, place),
+  setCaret: (field, place, end = place) => field?.setSelection(place, end),
   showRow: () => {},
 };

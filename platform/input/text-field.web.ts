@@ -38,8 +38,8 @@ export const textField: TextFieldAbilities = {
     field.style.height = "0";
     field.style.height = `${field.scrollHeight + field.offsetHeight - field.clientHeight}px`;
   },
-  setCaret(field: unknown, place) {
-    if (field instanceof HTMLInputElement) field.setSelectionRange(place, place);
+  setCaret(field: unknown, place, end = place) {
+    if (field instanceof HTMLInputElement) field.setSelectionRange(place, end);
   },
   showRow(row: unknown) {
     if (row instanceof HTMLElement) row.scrollIntoView({ block: "nearest" });

@@ -2,7 +2,7 @@ import { useIsFocused } from "expo-router";
 import { HeaderHeightContext } from "expo-router/react-navigation";
 import { type ReactNode, useEffect } from "react";
 import { StyleSheet, View } from "react-native";
-import { useEscape } from "#platform/input/use-escape.ts";
+import { useEscape } from "#platform/input/use-back-action.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";

@@ -1,4 +1,5 @@
-import { router } from "expo-router";
+import { type Href, router } from "expo-router";
+import { currentApiBase } from "#client/session/server.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
 
 export type AuthMode = "in" | "up";
@@ -26,6 +27,21 @@ export function replaceWithSignIn(
   router.replace(route);
 }
 
-/** For a screen that finds no token. Who was signed in a moment ago has an account. */
-export const leadToSignIn = (): void =>
-  replaceWithSignIn(currentSessionGeneration() > 0 ? undefined : signUpRoute);
+let wanted: { href: Href; apiBase: string } | undefined;
+
+/**
+ * For a screen that finds no token. Who was signed in a moment ago has an account. Whoever came by a
+ * link gets to see its screen once they are signed in.
+ */
+export function leadToSignIn(link?: Href): void {
+  const wasSignedIn = currentSessionGeneration() > 0;
+  if (link !== undefined && !wasSignedIn) wanted = { href: link, apiBase: currentApiBase() };
+  replaceWithSignIn(wasSignedIn ? undefined : signUpRoute);
+}
+
+/** Gives it out once, and only to someone who has signed in at the server that the link was for. */
+export function takeWantedScreen(): Href | undefined {
+  const screen = wanted;
+  wanted = undefined;
+  return screen?.apiBase === currentApiBase() ? screen.href : undefined;
+}

@@ -1,5 +1,5 @@
-import { useIsFocused } from "expo-router";
-import { type ReactNode, useEffect, useState } from "react";
+import { type Href, useGlobalSearchParams, useIsFocused, usePathname } from "expo-router";
+import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
 import { leadToSignIn } from "./sign-in-routes.ts";
@@ -12,11 +12,11 @@ let signedInGeneration: number | undefined;
 
 /** Around each screen of the root stack. Opened without a token, it leads to the sign-in. */
 export function SignedInOnly({ route, children }: { route: string; children: ReactNode }) {
-  const isFocused = useIsFocused();
   const generation = useSettledSession();
   const [isOpen, setOpen] = useState(
     () => unguarded.has(route) || signedInGeneration === currentSessionGeneration(),
   );
+  const [isSignedOut, setSignedOut] = useState(false);
 
   useEffect(() => {
     if (isOpen || generation === undefined) return undefined;
@@ -24,18 +24,28 @@ export function SignedInOnly({ route, children }: { route: string; children: Rea
     async function check() {
       const token = await loadSessionToken();
       if (isOver) return;
-      if (token) {
-        signedInGeneration = generation;
-        setOpen(true);
-      } else if (isFocused) {
-        leadToSignIn();
-      }
+      if (token) signedInGeneration = generation;
+      setOpen(token !== "");
+      setSignedOut(token === "");
     }
     void check();
     return () => {
       isOver = true;
     };
-  }, [isOpen, generation, isFocused]);
+  }, [isOpen, generation]);
 
-  return isOpen ? children : null;
+  if (isOpen) return children;
+  return isSignedOut ? <SignInRedirect /> : null;
+}
+
+function SignInRedirect() {
+  const isFocused = useIsFocused();
+  const pathname = usePathname();
+  const params = useGlobalSearchParams();
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
+  const lead = useEffectEvent(() => leadToSignIn({ pathname, params } as Href));
+  useEffect(() => {
+    if (isFocused) lead();
+  }, [isFocused]);
+  return null;
 }

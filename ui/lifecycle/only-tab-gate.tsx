@@ -5,6 +5,7 @@ import { bootstrapI18n } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { files } from "#platform/device/files.ts";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
+import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
 import { loadAppearancePreference, useMobileTokens } from "../theme/appearance.ts";
 import { PlainPage } from "../frame/plain-page.tsx";
@@ -29,6 +30,7 @@ async function enter(isOnlyTab: boolean) {
   } else {
     completeMobileStartup(); // this tab waits for a person, which is no stall
     await Promise.all([loadAppearancePreference(), bootstrapI18n()]);
+    await splash.hide();
   }
   tab.set(isOnlyTab ? "open" : "in another tab");
   return isOnlyTab;

@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { getActiveUiLocale } from "#i18n/t.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { settled, useStartUp } from "./start-up.ts";
@@ -39,4 +40,16 @@ test("the splash screen stays until the colours are known", async () => {
   expect([result.current, isHidden]).toEqual([false, false]);
   await act(async () => appearance.resolve("light"));
   await waitFor(() => expect([result.current, isHidden]).toEqual([true, true]));
+  secureStore.read = read;
+});
+
+test("a layout that is mounted afresh reads the settings again", async () => {
+  const first = renderHook(useStartUp);
+  await waitFor(() => expect(first.result.current).toBe(true));
+  first.unmount();
+  await secureStore.write("velmorix.uiLocale", "de");
+  const second = renderHook(useStartUp);
+  expect(second.result.current).toBe(false);
+  await waitFor(() => expect(second.result.current).toBe(true));
+  expect(getActiveUiLocale()).toBe("de");
 });

@@ -14,10 +14,13 @@ import { loadResponseStreamingPreference } from "#client/stores/response-streami
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
 import { loadAppearancePreference } from "../theme/appearance.ts";
 import { loadInboxWidth } from "../split/split-view.ts";
 
-const progress = createStore({ isReady: false, appearanceLoaded: false });
+const untouched = { isReady: false, appearanceLoaded: false };
+const progress = createStore(untouched);
+const runs = createTurns();
 let running: Promise<void> | undefined;
 
 /** True once the screens can be drawn as the user set them up. Then the splash screen goes. */
@@ -27,6 +30,7 @@ export function useStartUp(): boolean {
   useEffect(() => {
     markMobileStartupMounted();
     void startUp();
+    return forgetStartUp;
   }, []);
 
   useEffect(() => {
@@ -36,13 +40,24 @@ export function useStartUp(): boolean {
   return isReady;
 }
 
-/** Reads what the user has set up. Runs once, and may begin before anything is drawn. */
+/** Reads what the user has set up: once for each mount of the layout, or shortly before it. */
 export const startUp = (): Promise<void> => (running ??= loadSettings());
 
+/** "Try again" after an error, and a phone that restarts its activity, mount the layout afresh. */
+function forgetStartUp() {
+  runs.cancel();
+  running = undefined;
+  progress.set(untouched);
+}
+
 async function loadSettings() {
+  const isCurrent = runs.begin();
+  const note = (changed: Partial<typeof untouched>) => {
+    if (isCurrent()) progress.set({ ...progress.read(), ...changed });
+  };
   const server = trackMobileStartup("server", loadApiBase());
   const appearance = trackMobileStartup("appearance", loadAppearancePreference());
-  const noteAppearance = () => progress.set({ ...progress.read(), appearanceLoaded: true });
+  const noteAppearance = () => note({ appearanceLoaded: true });
   appearance.then(noteAppearance, noteAppearance);
   await settled(
     [
@@ -54,7 +69,7 @@ async function loadSettings() {
     ],
     trackMobileStartup("language", bootstrapI18n()),
   );
-  progress.set({ ...progress.read(), isReady: true });
+  note({ isReady: true });
   resumeNotifications().catch(() => {});
 }
 

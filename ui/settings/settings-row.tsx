@@ -67,39 +67,34 @@ export function SettingsRow({
   };
   const points = chevron != null && chevron !== false;
 
-  const end = (
-    <>
-      {value ? (
-        <Text
-          id={`${id}value`}
-          numberOfLines={stacked ? undefined : 1}
-          style={[styles.value, !stacked && styles.inlineValue]}
-        >
-          {value}
-        </Text>
-      ) : null}
-      {trailing}
-    </>
-  );
+  const valueText = value ? (
+    <Text id={`${id}value`} numberOfLines={stacked ? undefined : 1} style={styles.value}>
+      {value}
+    </Text>
+  ) : null;
   const content = (
     <>
       {leading}
-      <View style={styles.titleColumn}>
-        <Text
-          id={`${id}title`}
-          numberOfLines={titleLines}
-          style={[styles.title, prominent && styles.prominent, destructive && styles.destructive]}
-        >
-          {title}
-        </Text>
-        {detail ? (
-          <Text id={`${id}detail`} numberOfLines={detailLines} style={styles.detail}>
-            {detail}
+      <View style={styles.texts}>
+        <View style={[styles.titleColumn, !detail && styles.wholeTitle]}>
+          <Text
+            id={`${id}title`}
+            numberOfLines={titleLines}
+            style={[styles.title, prominent && styles.prominent, destructive && styles.destructive]}
+          >
+            {title}
           </Text>
-        ) : null}
-        {stacked ? end : null}
+          {detail ? (
+            <Text id={`${id}detail`} numberOfLines={detailLines} style={styles.detail}>
+              {detail}
+            </Text>
+          ) : null}
+          {stacked ? valueText : null}
+          {stacked ? trailing : null}
+        </View>
+        {stacked ? null : valueText}
       </View>
-      {stacked ? null : end}
+      {stacked ? null : trailing}
       {endSymbol}
       {points && <Chevron expanded={chevron === "down"} />}
     </>

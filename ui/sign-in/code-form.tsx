@@ -1,6 +1,7 @@
-import { useRef } from "react";
+import { useEffect, useRef } from "react";
 import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { CodeField } from "../forms/code-field.tsx";
@@ -14,6 +15,13 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
   const styles = useThemedStyles(createFormStyles);
   const { form, isBusy, error } = signIn;
   const code = useRef<TextInputInstance>(null);
+
+  // What is typed after a wrong code takes its place.
+  useEffect(() => {
+    if (error === undefined) return;
+    code.current?.focus();
+    textField.setCaret(code.current, 0, CODE_LENGTH);
+  }, [error]);
 
   async function requestNewCode() {
     await signIn.requestNewCode();

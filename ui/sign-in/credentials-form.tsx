@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { type TextInputInstance, View } from "react-native";
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { FormError } from "../forms/form-error.tsx";
@@ -33,6 +34,8 @@ export function CredentialsForm({ signIn, options }: CredentialsFormProps) {
   const { form, isBusy } = signIn;
   const { mode } = form;
   const plan = planSignIn(options, form);
+  // With keys of their own, people expect Return to send a form that is complete.
+  const isCompleteWithEmail = mode === "forgot" || (plan.usesCode && textField.hasKeyboard());
   const issueOf = (field: FormIssue["field"]) => (issue?.field === field ? issue.text : undefined);
 
   function edit(changed: Partial<SignInForm>) {
@@ -71,7 +74,7 @@ export function CredentialsForm({ signIn, options }: CredentialsFormProps) {
         textContentType="emailAddress"
         autoCapitalize="none"
         autoCorrect={false}
-        next={mode === "forgot" ? undefined : password}
+        next={isCompleteWithEmail ? undefined : password}
         onSubmitEditing={submit}
       />
       {mode === "forgot" ? null : (

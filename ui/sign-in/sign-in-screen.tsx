@@ -4,7 +4,7 @@ import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
-import { initialAuthMode, noteAccountDeleted } from "../frame/sign-in-routes.ts";
+import { initialAuthMode, noteAccountDeleted, takeWantedScreen } from "../frame/sign-in-routes.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
@@ -25,7 +25,10 @@ export function SignInScreen() {
     // Home loads for itself what could not be read here.
     const me = await rpc("me").catch(() => undefined);
     if (router.canDismiss()) router.dismissAll(); // the choice of a server may lie on top
-    router.replace(me?.needsSignupSurvey ? "/signup-survey" : "/");
+    const wanted = takeWantedScreen();
+    const isNew = me?.needsSignupSurvey === true;
+    router.replace(isNew ? "/signup-survey" : "/");
+    if (wanted !== undefined && !isNew) router.navigate(wanted);
   }
 
   if (isSignedIn) return <Redirect href="/" />;

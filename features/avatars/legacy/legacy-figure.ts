@@ -75,6 +75,6 @@ export const viewBoxOf = ({ corner, side }: LegacyFigure) => `${corner} ${corner
 const drawableColor = (text: string, identity = ""): string =>
   processColor(text) == null ? resolvePersonaColorDef(identity, text).hex : text;
 
-/** A black body would have no face. */
+/** A dark body would have no face. */
 const visibleOn = (fill: string, eyeColor: string): string =>
-  isHexColor(fill) && contrastRatio(fill, eyeColor) < 1.5 ? "#FFFFFF" : eyeColor;
+  isHexColor(fill) && contrastRatio(fill, eyeColor) < 3 ? "#FFFFFF" : eyeColor;

@@ -2,6 +2,7 @@ import { Drawing } from "#platform/media/drawing.tsx";
 import { AVATAR_MOTION_UNITS, eyeState, liveFrame } from "#shared/avatars/life/frame.ts";
 import type { AvatarClockMode, AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { Pressable, StyleSheet } from "react-native";
 import Animated, { useAnimatedStyle, useDerivedValue } from "react-native-reanimated";
 import { type LegacyFigure, viewBoxOf } from "./legacy-figure.ts";
@@ -19,11 +20,14 @@ export interface MovingFigureProps {
 
 export function MovingFigure({ figure, size, state, clock, motion, pokeable }: MovingFigureProps) {
   const life = useLife(state, clock, size, motion);
+  const { mutedForeground } = useMobileTokens();
   const poke = usePoke(life, clock === "running");
+  // Dots are too small for the edge that keeps a white body apart from a white page.
+  const dotColor = figure.body.stroke ? mutedForeground : figure.body.fill;
   const layers = (
     <>
       <Body figure={figure} size={size} life={life} />
-      {clock === "still" ? null : <ThinkingDots color={figure.body.fill} size={size} life={life} />}
+      {clock === "still" ? null : <ThinkingDots color={dotColor} size={size} life={life} />}
     </>
   );
   if (!pokeable) return layers;
@@ -39,10 +43,11 @@ export function MovingFigure({ figure, size, state, clock, motion, pokeable }: M
  * every frame if one of its own attributes moved.
  */
 function Body({ figure, size, life }: { figure: LegacyFigure; size: number; life: AvatarLife }) {
-  const { seconds, awake, morph, schedule, poke, pokeProgress } = life;
+  const { seconds, isLive, awake, morph, schedule, poke, pokeProgress } = life;
   const live = useDerivedValue(() =>
     liveFrame({
       seconds: seconds.get(),
+      isLive: isLive.get(),
       awake: awake.get(),
       morph: morph.get(),
       schedule: schedule.get(),

@@ -36,11 +36,13 @@ export function useLife(
   const isDots = isAwake && state === "thinking";
   const clock = useAvatarClock(isLive);
   const schedule = useSchedule(clock, isLive, avatarClipPool(state, size, motion));
+  const live = useSharedValue(isLive);
   const awake = useSharedValue(0);
   const morph = useSharedValue(isDots ? 1 : 0);
   const poke = useSharedValue<AvatarMoment["poke"]>(null);
   const pokeProgress = useSharedValue(1);
 
+  useEffect(() => live.set(isLive), [live, isLive]);
   useEffect(() => {
     const easing = Easing.inOut(Easing.cubic);
     awake.set(withTiming(isAwake ? 1 : 0, { duration: AWAKE_MS, easing }));
@@ -49,7 +51,7 @@ export function useLife(
     morph.set(withSpring(isDots ? 1 : 0, MORPH_SPRING));
   }, [morph, isDots]);
 
-  return { seconds: clock.seconds, awake, morph, schedule, poke, pokeProgress };
+  return { seconds: clock.seconds, isLive: live, awake, morph, schedule, poke, pokeProgress };
 }
 
 /** Every schedule begins with the pose that the one before it has just then, so nothing jumps. */

@@ -1,5 +1,5 @@
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
-import { logoAvatarPose } from "#shared/avatars/logo/pose.ts";
+import { isLogoActivityMoving, logoAvatarPose } from "#shared/avatars/logo/pose.ts";
 import { logoAvatarTraits } from "#shared/avatars/logo/traits.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
@@ -23,7 +23,10 @@ export function LogoAvatar({ color, identity, size, activity, motion }: LogoAvat
   const traits = logoAvatarTraits(identity || color || "default", color);
   const isReduced = useReducedMotion();
   const isOnScreen = useAvatarOnScreen();
-  const isResting = motion === "static" || (motion === "lazy" && activity === "idle");
+  const isResting =
+    motion === "static" ||
+    (motion === "lazy" && activity === "idle") ||
+    !isLogoActivityMoving(activity);
   const isStill = isResting || isReduced || size < MASCOT_DETAIL_SIZE;
   const isRunning = isOnScreen && !isStill;
   const hasMoved = useEver(isRunning);

@@ -47,20 +47,14 @@ export function HomeErrorState(props: HomeErrorStateProps) {
 function WayOut({ kind, onRetry, onSignIn }: HomeErrorStateProps) {
   const { t } = useI18n();
   if (kind === "server") return null;
-  return kind === "session" ? (
+  const isSignedOut = kind === "session";
+  return (
     <NativeActionButton
-      label={t("Sign in")}
-      prominence="plain"
-      style={styles.action}
-      onPress={onSignIn}
-    />
-  ) : (
-    <NativeActionButton
-      label={t("Try again")}
+      label={isSignedOut ? t("Sign in") : t("Try again")}
       prominence="secondary"
       size="compact"
       style={styles.action}
-      onPress={onRetry}
+      onPress={isSignedOut ? onSignIn : onRetry}
     />
   );
 }

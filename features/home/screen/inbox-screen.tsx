@@ -64,6 +64,7 @@ export function InboxScreen(props: InboxScreenProps) {
         activityMode={activityMode}
         toggleActivityMode={() => toggleActivityMode(store)}
         runCreateAction={runCreateAction}
+        isCreating={useInboxValue(store, (state) => state.isCreatingBot)}
         columnInsets={columnInsets}
       />
       {isEmbedded ? null : <View style={{ height: callRoom }} />}

@@ -1,12 +1,11 @@
 import { router } from "expo-router";
 import type { Translate } from "#i18n/t.ts";
-import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import type { SplitViewState } from "#ui/split/split-view.ts";
 import { mobileTokens } from "#ui/theme/appearance.ts";
 import { openBotActions } from "./bot-actions-menu.ts";
 import { ChatHeaderTitle } from "./chat-header-title.tsx";
 import { chatRouteParams } from "./chat-route-params.ts";
-import { threadHeaderLeft, threadHeaderRight } from "./header-buttons.tsx";
+import { restoreHeaderOptions, threadHeaderLeft, threadHeaderRight } from "./header-buttons.tsx";
 import { threadEdgeOptions } from "./header-clearance.ts";
 
 export interface ChatRoute {
@@ -42,6 +41,6 @@ export function chatRouteHeader(
       onBotActions: () => openBotActions(route.key),
     }),
     ...threadHeaderLeft({ ...split, t, color }),
-    ...(readOnly === "1" && trailingHeaderOptions(t("Restore"), () => {})),
+    ...(readOnly === "1" && restoreHeaderOptions(t, () => {})),
   };
 }

@@ -1,8 +1,25 @@
 import type { ReactNode } from "react";
-import { Circle, ClipPath, G, Image, Path, type PathProps, Text } from "react-native-svg";
+import {
+  Circle,
+  ClipPath,
+  G,
+  Image,
+  parse,
+  Path,
+  type PathProps,
+  Rect,
+  Text,
+} from "react-native-svg";
 import type { GroupMember } from "#contract/bots/member.ts";
 import { legacyFigure } from "#features/avatars/legacy/legacy-figure.ts";
 import { libraryPaths } from "#features/avatars/library/library-paths.ts";
+import {
+  isMascot,
+  MASCOT_CORNER,
+  mascotBody,
+  mascotEyes,
+} from "#features/avatars/logo/mascot-figure.ts";
+import { logoAvatarTraits } from "#shared/avatars/logo/traits.ts";
 import { translucentColor } from "#ui/theme/colors.ts";
 import type { Appearance, DesignTokens } from "#ui/theme/tokens.ts";
 import type { GroupSeat } from "./group-seat-rules.ts";
@@ -46,11 +63,37 @@ const hole = (
   strokeLinejoin: "round",
 });
 
-/** The face that the member has everywhere else. Only the mascot, which fills a square, sits as a blob. */
+/** The face that the member has everywhere else. */
 function memberFace({ botId, name, color, avatarSet }: GroupMember, look: SeatLook): SeatFace {
   if (color.startsWith("data:image/")) return photoFace(color, look);
-  const faceOf = avatarSet === "library" ? libraryFace : legacyFace;
-  return faceOf(color, botId || name, look);
+  const identity = botId || name;
+  if (avatarSet === "library") return libraryFace(color, identity, look);
+  return (isMascot(avatarSet, color) ? mascotFace : legacyFace)(color, identity, look);
+}
+
+function mascotFace(value: string, identity: string, look: SeatLook): SeatFace {
+  const { size, tokens, appearance, id } = look;
+  const traits = logoAvatarTraits(identity || value, value);
+  // All seats are one drawing, in which two mascots must not share their gradients.
+  const body = mascotBody(traits, size, appearance).replaceAll(/id="|url\(#/g, `$&${id}-`);
+  const plate = { width: 100, height: 100, rx: 100 * MASCOT_CORNER };
+  return {
+    side: 100,
+    outline: (ring) => <Rect {...plate} {...hole(ring)} />,
+    face: (
+      <>
+        <ClipPath id={id}>
+          <Rect {...plate} />
+        </ClipPath>
+        <G clipPath={`url(#${id})`}>
+          <Rect {...plate} fill={tokens.sidebar} />
+          {parse(body)?.children}
+          <Path {...mascotEyes(traits.color, tokens)} />
+        </G>
+        <Rect {...plate} fill="none" stroke={tokens.border} strokeWidth={1} />
+      </>
+    ),
+  };
 }
 
 function legacyFace(value: string, identity: string, { size, appearance }: SeatLook): SeatFace {

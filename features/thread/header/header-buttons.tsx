@@ -1,9 +1,10 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import type { Translate } from "#i18n/t.ts";
-import { headerEdge } from "#platform/look/header-edge.ts";
+import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol, type SymbolProps } from "#ui/controls/symbol.tsx";
+import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { setInboxHidden, type SplitViewState } from "#ui/split/split-view.ts";
 
 interface HeaderIconProps extends Required<Pick<SymbolProps, "ios" | "android" | "color">> {
@@ -76,6 +77,12 @@ function HeaderActions({ inGroup, readOnly, hasBot, onCall, ...rest }: ThreadHea
     </View>
   );
 }
+
+/** In some languages the button is half as wide as a phone. */
+export const restoreHeaderOptions = (t: Translate, onRestore: () => void, isRestoring = false) => ({
+  ...titleBetweenButtons,
+  ...trailingHeaderOptions(t("Restore"), onRestore, isRestoring),
+});
 
 type Split = Pick<SplitViewState, "split" | "inboxHidden" | "foldActive">;
 

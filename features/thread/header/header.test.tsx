@@ -6,6 +6,7 @@ import { chatRouteHeader } from "./chat-route-header.tsx";
 import { chatSettingsRoute } from "./chat-settings-route.ts";
 import { type ChatTitle, publishChatTitle, useChatTitle } from "./chat-titles.ts";
 import { groupSeats, groupSeatsWidth } from "./group-seat-rules.ts";
+import { GroupSeats } from "./group-seats.tsx";
 
 vi.mock("expo-router", () => ({ router: {} }));
 
@@ -29,6 +30,19 @@ test.each([
   });
   expect(names).toEqual(seats);
   expect(groupSeatsWidth(shown.length)).toBe(width);
+});
+
+test("mascots sit in a group as themselves, each in its own color", () => {
+  const mascots = ["#3B82F6", "#10B981"].map((color, index) => ({
+    ...members[index]!,
+    color,
+    avatarSet: "tovela" as const,
+  }));
+  const { container } = render(<GroupSeats members={mascots} />);
+  const paints = [...container.querySelectorAll("radialGradient")].map(({ id }) => id);
+  expect(paints).toHaveLength(26);
+  expect(new Set(paints).size).toBe(26);
+  expect(container.querySelector(`[fill="url(#${paints[0]})"]`)).not.toBeNull();
 });
 
 test("a chat has settings unless it can only be read", () => {

@@ -2,14 +2,13 @@ import { router, useNavigation, useRoute } from "expo-router";
 import { useEffectEvent, useLayoutEffect } from "react";
 import type { GroupMember } from "#contract/bots/member.ts";
 import { useI18n } from "#i18n/t.ts";
-import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ThreadTarget } from "../types.ts";
 import { type BotAction, botActions } from "./bot-actions.ts";
 import { openBotActions, useBotActionsMenu } from "./bot-actions-menu.ts";
 import { chatSettingsRoute } from "./chat-settings-route.ts";
 import { publishChatTitle, type TitleBot } from "./chat-titles.ts";
-import { threadHeaderRight } from "./header-buttons.tsx";
+import { restoreHeaderOptions, threadHeaderRight } from "./header-buttons.tsx";
 import { threadEdgeOptions } from "./header-clearance.ts";
 import { useRestoreBot } from "./use-restore-bot.ts";
 
@@ -91,7 +90,7 @@ function useHeaderOptions(options: ThreadHeaderOptions, key: string) {
         onBotActions: () => openBotActions(key),
         onCall: offersCall ? () => call() : undefined,
       }),
-      ...(readOnly && trailingHeaderOptions(t("Restore"), () => onRestore(), isRestoring)),
+      ...(readOnly && restoreHeaderOptions(t, () => onRestore(), isRestoring)),
     });
   }, [
     navigation,

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import { selectedSpaceId } from "#client/session/space.ts";
 import type { SpeechQueueItem } from "#features/voice/reading/reader.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { nextAutoSpeakAction } from "./auto-speak.ts";
@@ -39,6 +40,6 @@ export function useAutoSpeakReply(options: AutoSpeakOptions): void {
     spoken.current = { botId, messageId: next.messageId };
     if (next.action === "seed") return;
     const speaker = { name, color };
-    speak({ text: next.text, botId, speaker }).catch(() => {}); // nobody asked for it just now
+    speak({ text: next.text, spaceId: selectedSpaceId(), botId, speaker }).catch(() => {}); // nobody asked for it just now
   }, [currentBot, autoSpeak, focused, snap, showingSaved]);
 }

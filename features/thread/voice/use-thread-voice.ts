@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import { useCallBotId } from "#features/voice/call/call-store.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -62,6 +63,7 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
     const { visibleMessages } = transcript.reactionView;
     const { mentionBots } = roster;
     const thread = {
+      spaceId: selectedSpaceId(),
       visibleMessages,
       botId,
       members: history.snap?.members,

@@ -1,7 +1,9 @@
-import { afterEach, describe, expect, test, vi } from "vitest";
+import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
+import { SPACE_HEADER } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
 import { clearSessionToken } from "#client/session/session.ts";
+import { selectSpace } from "#client/session/space.ts";
 import { files } from "#platform/device/files.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { device, playing } from "../device.fixture.ts";
@@ -18,7 +20,7 @@ import {
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
 vi.mock("#platform/media/device-speech.ts", () => import("../device.fixture.ts"));
 
-serviceForEachTest();
+const service = serviceForEachTest();
 afterEach(async () => {
   vi.useRealTimers();
   await saveDeviceVoiceEnabled(false);
@@ -27,6 +29,7 @@ afterEach(async () => {
 const status = () => getVoicePlaybackState().status;
 const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 const twoSentences = "This is the first one. This is the second.";
+const spaceId = null;
 
 describe("the device's voice", () => {
   test("reads a queue without a gap in which the bar would go", async () => {
@@ -36,8 +39,8 @@ describe("the device's voice", () => {
       seen.push(getVoicePlaybackState().messageId ?? status()),
     );
     const reading = speakQueue([
-      { text: "**One**", messageId: "1" },
-      { text: "Two", messageId: "2" },
+      { text: "**One**", spaceId, messageId: "1" },
+      { text: "Two", spaceId, messageId: "2" },
     ]);
     for (const index of [0, 1]) (await until(() => device.spoken[index])).finish();
     expect(await reading).toBe(true);
@@ -51,7 +54,7 @@ describe("the device's voice", () => {
     ["a sign-out", clearSessionToken],
   ])("falls silent at %s", async (_, stop) => {
     await saveDeviceVoiceEnabled(true);
-    const reading = speakText(twoSentences);
+    const reading = speakText(twoSentences, { spaceId });
     await until(() => device.isSpeaking);
     await stop();
     expect([status(), device.isSpeaking, await reading]).toEqual(["idle", false, false]);
@@ -64,16 +67,32 @@ const connect = (apiKey = "a good key") =>
 
 describe("a hosted voice", () => {
   test("is missing until a provider is connected", async () => {
-    expect([await speakText("Hello"), await speakQueue([{ text: "Hello" }])]).toEqual([
-      false,
-      false,
-    ]);
+    expect([
+      await speakText("Hello", { spaceId }),
+      await speakQueue([{ text: "Hello", spaceId }]),
+    ]).toEqual([false, false]);
     expect(status()).toBe("idle");
+  });
+
+  test("speaks a queue to its end in the space that it is from", async () => {
+    await connect();
+    const spaces = vi.spyOn(globalThis, "fetch");
+    onTestFinished(() => spaces.mockRestore());
+    const item = { text: "Hello", spaceId: service.spaceId };
+    const reading = speakQueue([item, item]);
+    const first = await until(() => playing()[0]);
+    await selectSpace((await rpc("spaces/create", { name: "Work" })).id);
+    spaces.mockClear();
+    first.finish();
+    (await until(() => playing().find((player) => player !== first))).finish();
+    expect(await reading).toBe(true);
+    const seen = spaces.mock.calls.map(([, init]) => new Headers(init?.headers).get(SPACE_HEADER));
+    expect(new Set(seen)).toEqual(new Set([service.spaceId]));
   });
 
   test("holds the next clip back during a pause", async () => {
     await connect();
-    const reading = speakText(twoSentences);
+    const reading = speakText(twoSentences, { spaceId });
     const first = await until(() => playing()[0]);
     first.finish();
     pauseVoicePlayback();
@@ -88,7 +107,7 @@ describe("a hosted voice", () => {
   test("has released its player and file before a claim of the audio is granted", async () => {
     await connect();
     const written = vi.spyOn(files, "writeBase64");
-    const reading = speakText(twoSentences);
+    const reading = speakText(twoSentences, { spaceId });
     await until(() => playing()[0]);
     const release = await claimPlatformAudio({ cancel() {} });
     expect([device.players.size, files.exists(written.mock.calls[0]![0])]).toEqual([0, false]);
@@ -98,8 +117,8 @@ describe("a hosted voice", () => {
 
   test("is replaced without a word while the server still prepares", async () => {
     await connect();
-    const [text, queue] = [speakText("One"), speakQueue([{ text: "Two" }])];
-    void speakText("Three", { messageId: "3" });
+    const [text, queue] = [speakText("One", { spaceId }), speakQueue([{ text: "Two", spaceId }])];
+    void speakText("Three", { spaceId, messageId: "3" });
     expect([await text, await queue, getVoicePlaybackState().messageId]).toEqual([
       false,
       true,
@@ -109,7 +128,7 @@ describe("a hosted voice", () => {
 
   test("gives up a clip that never ends", async () => {
     await connect();
-    const reading = speakText("Hello");
+    const reading = speakText("Hello", { spaceId });
     const player = await until(() => playing()[0]);
     vi.useFakeTimers();
     player.report({ playing: true, duration: 3.2 });
@@ -123,7 +142,7 @@ describe("a hosted voice", () => {
     ["an empty account", "Your voice provider is out of credit."],
   ])("says what is wrong with %s", async (key, text) => {
     await connect(key);
-    await expect(speakText("Hello")).rejects.toThrow(text);
+    await expect(speakText("Hello", { spaceId })).rejects.toThrow(text);
     expect(status()).toBe("idle");
   });
 });

@@ -15,14 +15,14 @@ import {
 
 export interface SpeechQueueItem {
   text: string;
+  /** Of the chat or the settings that the text is from. The person may select another meanwhile. */
+  spaceId: string | null;
   botId?: string;
   messageId?: string;
   /** Of a hosted voice. Without it, the server chooses. */
   voiceId?: string;
   /** Whose voice settings the server applies. */
   scope?: SettingsScope;
-  /** The selected one when left out. */
-  spaceId?: string | null;
   speaker?: Speaker;
 }
 
@@ -41,7 +41,7 @@ registerAudioStopper(async () => {
  * False when there is no voice or nothing to say, and also when the reading was stopped, unless a
  * hosted voice had begun. Who needs to tell these apart uses `speakQueue`.
  */
-export const speakText = (text: string, options: Omit<SpeechQueueItem, "text"> = {}) =>
+export const speakText = (text: string, options: Omit<SpeechQueueItem, "text">) =>
   beginSpeech(false, (signal) => speakPrepared({ ...options, text }, signal));
 
 /** False only when the first item could not be read: a queue that was stopped gives true. */

@@ -1,9 +1,10 @@
 import { useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
+import { querySpace, settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
 import { loadDeviceVoiceEnabled, saveDeviceVoiceEnabled } from "../preferences.ts";
 import { speakQueue } from "../reading/reader.ts";
 import { useDeviceSwitch } from "./use-device-switch.ts";
@@ -126,8 +127,9 @@ export function useVoiceSettings(target: SettingsTarget) {
 
   async function speakSample() {
     const text = t("Hi, this is how I'll sound when I read replies out loud.");
+    const spaceId = querySpace(target) ?? selectedSpaceId();
     // Unlike `speakText`, a queue doesn't answer false for a sample that the person stopped.
-    if (!(await speakQueue([{ text, scope }])))
+    if (!(await speakQueue([{ text, spaceId, scope }])))
       throw new Error(t("Connect a voice provider first."));
   }
 

@@ -70,6 +70,8 @@ function restingClosure(schedule: readonly AvatarScheduleSegment[], seconds: num
 /** The life of one avatar at one moment. */
 export interface AvatarMoment {
   seconds: number;
+  /** Whether the seconds go on. A clock may stop in the middle of a blink. */
+  isLive: boolean;
   awake: number;
   morph: number;
   schedule: readonly AvatarScheduleSegment[];
@@ -91,9 +93,9 @@ export function morphGrow(morph: number): number {
 /** The clip, the resting blink, the poke and the morph, all in one. */
 export function liveFrame(moment: AvatarMoment): LiveFrame {
   "worklet";
-  const { seconds, awake, morph, schedule, poke, pokeProgress } = moment;
+  const { seconds, isLive, awake, morph, schedule, poke, pokeProgress } = moment;
   const frame = avatarFrame(avatarSchedulePose(schedule, seconds), awake);
-  if (awake < 1) {
+  if (isLive && awake < 1) {
     frame.lid = Math.min(frame.lid, 1 - AVATAR_LID_CLOSE * restingClosure(schedule, seconds));
   }
   if (poke) {

@@ -87,11 +87,24 @@ test.each<[string, Partial<AvatarMoment>, object]>([
   ["awake", {}, { rotate: 16, translateX: 0.03, eyeX: 11.629, scaleX: 0.945 }],
   ["asleep", { awake: 0 }, { rotate: 0, translateX: 0, eyeX: 0, scaleX: 1, lid: 1 }],
   ["asleep at a blink", { awake: 0, seconds: 1.1 }, { lid: 0.1 }],
+  [
+    "asleep since its clock stopped at a blink",
+    { awake: 0, seconds: 1.1, isLive: false },
+    { lid: 1 },
+  ],
   ["turned into dots", { awake: 0, morph: 1.05 }, { scaleX: 0.16, scaleY: 0.16 }],
   ["poked", { awake: 0, poke: "spin", pokeProgress: 0.45 }, { rotate: -170, eyeY: -6 }],
   ["after a poke", { awake: 0, poke: "spin" }, { rotate: 0 }],
 ])("the frame of an avatar %s", (_, change, frame) => {
   const schedule = [{ start: 0, duration: 3, clip: "tilt" }];
-  const moment = { seconds: 0.5, awake: 1, morph: 0, schedule, poke: null, pokeProgress: 1 };
+  const moment = {
+    seconds: 0.5,
+    isLive: true,
+    awake: 1,
+    morph: 0,
+    schedule,
+    poke: null,
+    pokeProgress: 1,
+  };
   expect(liveFrame({ ...moment, ...change }).frame).toMatchObject(near(frame));
 });

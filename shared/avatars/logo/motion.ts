@@ -1,7 +1,7 @@
 // A worklet takes what it calls along at the moment when it is defined. Every function here
 // therefore stands below those that it calls.
 import type { LogoAvatarActivity } from "../../thread/activity.ts";
-import { logoAvatarPose, type LogoFrame } from "./pose.ts";
+import { isLogoActivityMoving, logoAvatarPose, type LogoFrame } from "./pose.ts";
 import type { LogoAvatarTraits } from "./traits.ts";
 
 /** From progress 0 to 1, with the same value at both ends. */
@@ -91,7 +91,7 @@ export function logoAvatarFrame(
 ): LogoFrame {
   "worklet";
   const frame = logoAvatarPose(activity, traits.side);
-  if (reduced || activity === "waiting" || activity === "error") return frame;
+  if (reduced || !isLogoActivityMoving(activity)) return frame;
   frame.blink = blinkAt(traits, elapsedMs);
   const period = traits.periods[activity];
   const progress = phase(elapsedMs, -Math.round(period * traits.phase * 1000) / 1000, period);

@@ -38,6 +38,14 @@ const poses: Partial<Record<LogoAvatarActivity, Partial<LogoFrame>>> = {
   error: { lid: 0.68 },
 };
 
+/** Whether anything moves while the bot does this. */
+export function isLogoActivityMoving(
+  activity: LogoAvatarActivity,
+): activity is Exclude<LogoAvatarActivity, "waiting" | "error"> {
+  "worklet";
+  return activity !== "waiting" && activity !== "error";
+}
+
 /** The still frame of an activity. Apart from motion.ts, which a still mascot needn't load. */
 export function logoAvatarPose(activity: LogoAvatarActivity, side: 1 | -1): LogoFrame {
   "worklet";

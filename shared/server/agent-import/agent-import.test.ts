@@ -57,6 +57,12 @@ test.each([
     ["x/SOUL.md", "x/cron/jobs.json"],
   ],
   [["skills/a/SKILL.md"], "", ["skills/a/SKILL.md"]],
+  [["skills/a/SKILL.md", "skills/a/node_modules/b/SKILL.md"], "", ["skills/a/SKILL.md"]],
+  [
+    [".hermes/memory/a.md", "__MACOSX/._.hermes", ".hermes/memory/._a.md"],
+    ".hermes",
+    [".hermes/memory/a.md"],
+  ],
   [
     [
       ".env",

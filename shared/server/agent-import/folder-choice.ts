@@ -20,6 +20,9 @@ type Placed = readonly [path: string, relative: string];
 const neverRoots = new Set(["skills", "memory", "memories", ".agents"]);
 const homeMarkers = new Set(["openclaw.json", "SOUL.md", "IDENTITY.md", "HERMES.md", ".hermes.md"]);
 
+/** macOS puts a twin of nearly every file into its archives: "__MACOSX/home/._SOUL.md". */
+const isMacMetadata = (path: string) => /^__MACOSX\/|(?:^|\/)\._[^/]*$/.test(path);
+
 const firstSegment = (path: string) => path.split("/", 1)[0] ?? "";
 const belowFirstSegment = (path: string) => path.slice(path.indexOf("/") + 1);
 
@@ -45,13 +48,14 @@ function workspacesOf(files: readonly Placed[]): string[] {
 
 /** Finds the agent's home among the paths of an archive or a folder, and the files to take. */
 export function agentImportFolder(
-  paths: readonly string[],
+  listed: readonly string[],
   { bundledSkills }: { bundledSkills?: ReadonlySet<string> } = {},
 ): FolderChoice {
   const isWanted = ([, home]: Placed) =>
     isAgentImportCandidate(home) &&
     !(isSkillPath(home) && bundledSkills?.has(skillFolderName(home)));
 
+  const paths = listed.filter((path) => !isMacMetadata(path));
   const root = commonRoot(paths);
   const files = paths.map((path): Placed => [path, root ? belowFirstSegment(path) : path]);
   const workspaces = workspacesOf(files);

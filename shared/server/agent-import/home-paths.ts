@@ -32,8 +32,15 @@ export const KNOWN_HOME_FILES: ReadonlySet<string> = new Set([
   ...HERMES_MEMORY_FILES.map(({ path }) => path),
 ]);
 
+const dependencyFolders = new Set(["node_modules", ".git", ".venv", "venv", "site-packages"]);
+
+/** Nothing in there is the agent's own, whatever it is called. */
+export function isInDependencies(path: string): boolean {
+  return path.split("/").some((segment) => dependencyFolders.has(segment));
+}
+
 export function isSkillPath(path: string): boolean {
-  return /^(?:\.agents\/)?skills\/(?:[^/]+\/){1,4}SKILL\.md$/.test(path);
+  return /^(?:\.agents\/)?skills\/(?:[^/]+\/){1,4}SKILL\.md$/.test(path) && !isInDependencies(path);
 }
 
 /** In lower case, as the names of built-in skills are. */

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import {
   formatBotRosterLines,
   renderBotDirectory,
@@ -19,7 +19,9 @@ test("messages between bots travel only so far", () => {
     botMessageMaxHops({ BOT_MESSAGE_MAX_HOPS: limit }),
   );
   expect(limits).toEqual([6, 6, 6, 6, 6, 6, 6, 3]);
-  expect([6, 7].map((hop) => botMessageHopExhausted(hop, {}))).toEqual([false, true]);
+  vi.stubEnv("BOT_MESSAGE_MAX_HOPS", " 3 ");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  expect([3, 4].map((hop) => botMessageHopExhausted(hop))).toEqual([false, true]);
   expect([undefined, 0, -1, 2.5, 3].map(nextBotMessageHop)).toEqual([1, 1, 1, 1, 4]);
 });
 

@@ -9,12 +9,12 @@ export const DEFAULT_BOT_MESSAGE_MAX_HOPS = 6;
 export const BOT_MESSAGE_WAKE_CUE = "[bot]";
 
 /** How many steps a message may travel from bot to bot, so that no two bots write forever. */
-export function botMessageMaxHops(env: Environment): number {
+export function botMessageMaxHops(env: Environment = process.env): number {
   const hops = Number(env["BOT_MESSAGE_MAX_HOPS"]);
   return Number.isInteger(hops) && hops >= 1 ? hops : DEFAULT_BOT_MESSAGE_MAX_HOPS;
 }
 
-export function botMessageHopExhausted(hop: number, env: Environment): boolean {
+export function botMessageHopExhausted(hop: number, env: Environment = process.env): boolean {
   return hop > botMessageMaxHops(env);
 }
 

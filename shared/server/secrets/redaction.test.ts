@@ -94,4 +94,6 @@ test("any value can be stored", () => {
   expect(JSON.stringify(sanitizeJsonValue(value))).toBe(
     '{"__proto__":"\uFFFD","a\uFFFD":1,"a\uFFFD#2":[null]}',
   );
+  const [date, bytes] = [new Date(0), Uint8Array.of(1)];
+  expect(sanitizeJsonValue({ date, bytes })).toEqual({ date, bytes });
 });

@@ -60,6 +60,17 @@ test("a cleared thread is empty, and a message of no run ends all replies", () =
   expect(messages.map(({ id }) => id)).toEqual(["m"]);
 });
 
+test("a malformed block neither hides its message nor fells the thread", () => {
+  const blocks = [{ kind: "text" }, null, { kind: "text", text: "Hello" }];
+  const messages = projectMessages(
+    events(
+      ["thread.message.created", { messageId: "m", blocks }],
+      ["thread.cloud_agent", { messageId: "m", agentId: "x" }],
+    ),
+  );
+  expect(messages[0]?.blocks).toEqual(blocks);
+});
+
 test("notes go with the last call", () => {
   const step = { label: "Shell", count: 2 };
   const noted = noteLastToolStep([{ kind: "steps", steps: [step] }], "one");

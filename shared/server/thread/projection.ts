@@ -9,7 +9,7 @@ import {
   progressMessageId,
   reduceLiveMessageBlocks,
 } from "../../thread/live-message.ts";
-import { payloadBlocks, payloadRole, payloadText } from "../../thread/payload.ts";
+import { payloadRole, payloadText } from "../../thread/payload.ts";
 import { replyMetadata } from "../../thread/replies.ts";
 import {
   isRunTerminalEvent,
@@ -59,19 +59,24 @@ function dropReply({ replies }: Projection, event: ReadEvent) {
   else replies.clear();
 }
 
+/** As they were stored, since whoever shows them judges what can be read. */
+function storedBlocks({ blocks }: ReadEvent["payload"]): MessageBlock[] {
+  return Array.isArray(blocks) ? blocks : [];
+}
+
 function messageCreated(projection: Projection, event: ReadEvent) {
   const { callId } = event.payload;
   dropReply(projection, event);
   const id = payloadText(event.payload, "messageId") || event.id;
   const message: ThreadMessage = {
-    ...messageOf(event, id, payloadBlocks(event.payload)),
+    ...messageOf(event, id, storedBlocks(event.payload)),
     role: payloadRole(event.payload),
     ...(typeof callId === "string" && { callId }),
     ...replyMetadata(event.payload),
   };
   projection.durable.push(message);
   for (const block of message.blocks) {
-    if (block.kind !== "subagent") continue;
+    if (!isRecord(block) || block.kind !== "subagent") continue;
     projection.finishedAgents.add(block.agentId);
     projection.subagents.delete(block.agentId);
   }
@@ -83,7 +88,9 @@ function cloudAgentMoved(projection: Projection, { payload }: ReadEvent) {
   projection.durable = mapChanged(projection.durable, (message) => {
     if (message.id !== messageId) return message;
     const blocks = message.blocks.map((block) =>
-      block.kind === "cloud_agent" && block.agentId === card.agentId ? card : block,
+      isRecord(block) && block.kind === "cloud_agent" && block.agentId === card.agentId
+        ? card
+        : block,
     );
     return { ...message, blocks };
   });

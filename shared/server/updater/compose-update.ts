@@ -22,11 +22,11 @@ export function resolveExecutionMode(deployment: {
   hasUpdater?: boolean;
   hasCheckout?: boolean;
 }): { mode: ServerUpdateMode; reason: string | null } {
-  if (deployment.disabled) {
+  if (deployment.disabled === true) {
     return { mode: "unavailable", reason: "Self-update is switched off for this deployment." };
   }
-  if (deployment.hasUpdater) return { mode: "sidecar", reason: null };
-  if (deployment.hasCheckout) return { mode: "checkout", reason: null };
+  if (deployment.hasUpdater === true) return { mode: "sidecar", reason: null };
+  if (deployment.hasCheckout === true) return { mode: "checkout", reason: null };
   const reason =
     "This deployment has neither an updater sidecar nor a git checkout, so it cannot update itself. Add the `updater` service from infra/compose/docker-compose.prod.yml.";
   return { mode: "unavailable", reason };

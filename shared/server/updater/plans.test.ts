@@ -134,6 +134,9 @@ test("of several signs about a deployment the strongest decides", () => {
     "checkout",
     "unavailable",
   ]);
+  // Environment variables come as texts.
+  const texts = JSON.parse('{"disabled": "false", "hasUpdater": "0", "hasCheckout": 1}');
+  expect(resolveExecutionMode(texts).mode).toBe("unavailable");
   const env = { INVOCATION_ID: "1", pm_id: "0" };
   const envs = [
     { ...env, TOVELA_UPDATE_RESTART_SUPERVISOR: " runit " },

@@ -17,7 +17,13 @@ function builtConfig(environment: Record<string, string>) {
 export const system = fake((device) => {
   const { language, hasScreenReader, environment, storage } = device.setup;
   const config = builtConfig(environment);
-  const seen = { restarts: 0, isSplashShown: true, isAway: false, announced: new Array<string>() };
+  const seen = {
+    restarts: 0,
+    isSplashShown: true,
+    isAway: false,
+    announced: new Array<string>(),
+    language,
+  };
 
   const reactNativeVersion = { major: 0, minor: 88, patch: 2 };
   device.nativeModule(
@@ -50,7 +56,7 @@ export const system = fake((device) => {
     },
     { isRTL: preferences["forceRTL"] === true || followsLanguage, doLeftAndRightSwapInRTL: true },
   );
-  device.expoModule("ExpoLocalization", { getLocales: () => [{ languageTag: language }] });
+  device.expoModule("ExpoLocalization", { getLocales: () => [{ languageTag: seen.language }] });
 
   device.expoModule("ExponentConstants", {
     manifest: JSON.stringify(config),

@@ -12,6 +12,12 @@ test("a phone set to Arabic restarts the app once, not for ever", async () => {
   expect(system.of(second).restarts).toBe(0);
 });
 
+test("a single sign-on that comes back to an app that was ended meanwhile starts it as usual", async () => {
+  const link = "tovela://sign-in?mode=in&cookie=better-auth.session_token%3Dx";
+  const phone = switchOn({ isOffline: true, link });
+  await phone.sees("Sign up for Velmorix"); // the link's own screen would be the one for signing in
+});
+
 test("a link to the router's list of screens finds nothing", async () => {
   const { phone } = await signedIn();
   await phone.open("/_sitemap");

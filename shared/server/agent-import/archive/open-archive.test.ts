@@ -32,6 +32,7 @@ describe.each([
   "gnu.tar.gz",
   "pax.tar.gz",
   "ustar.tar.gz",
+  "incremental.tar.gz",
   "info.zip",
   "streamed.zip",
   "python.zip",
@@ -79,9 +80,9 @@ describe.each([
     },
   );
 
-  test("paths are tidied, and two members can't share one", () => {
+  test("paths are tidied, and two files that an import takes can't share one", () => {
     expect(unpack(pack(named("a/./b//SKILL.md")))).toEqual({ "a/b/SKILL.md": "text" });
-    expect(unpack(pack(named("a/SKILL.md", "a//SKILL.md")))).toBe("unreadable");
+    expect(unpack(pack(named("a/SOUL.md", "a//SOUL.md")))).toBe("unreadable");
   });
 
   test.each(["archiveBytes", "entries", "fileBytes", "readBytes"] as const)(
@@ -140,6 +141,15 @@ test.each([
   ["a longer one", Buffer.concat([zipOf(named("a")), Buffer.alloc(65_536)]), "unreadable"],
 ])("a zip with %s", (_, bytes, outcome) => {
   expect(unpack(bytes)).toEqual(outcome);
+});
+
+test("names in an old code page, which all look alike, don't block a zip", () => {
+  const zip = zipOf(named("SOUL.md", "notes/1.txt", "notes/2.txt")).toString("latin1");
+  const cyrillic = zip.replaceAll("/1.", "/\x84.").replaceAll("/2.", "/\x85.");
+  expect(unpack(Buffer.from(cyrillic, "latin1"))).toEqual({
+    ".hermes/SOUL.md": "text",
+    ".hermes/notes/\uFFFD.txt": "text",
+  });
 });
 
 const skill = { name: "a/SKILL.md", data: "text" };

@@ -1,3 +1,4 @@
+import { agentImportFolder } from "../folder-choice.ts";
 import { decodeText } from "./bytes.ts";
 import { archiveLayout, type Member } from "./layout.ts";
 import { AGENT_IMPORT_ARCHIVE_LIMITS, type ArchiveLimits, tooLarge, unreadable } from "./limits.ts";
@@ -19,11 +20,17 @@ function createReader<Entry extends Member>(
 ): AgentImportArchive {
   const layout = archiveLayout(entries);
   const listed = new Map<string, Entry>();
+  const collisions = new Set<string>();
   for (const entry of entries) {
     const path = layout(entry.path);
     if (path === undefined) continue;
-    if (listed.has(path)) throw unreadable();
-    listed.set(path, entry);
+    if (listed.has(path)) collisions.add(path);
+    else listed.set(path, entry);
+  }
+  // Names in an old code page may look alike. That matters only where one would be taken for the other.
+  if (collisions.size > 0) {
+    const { files } = agentImportFolder([...listed.keys()]);
+    if ([...collisions].some((path) => files.has(path))) throw unreadable();
   }
   const texts = new Map<string, string>();
   let bytesRead = 0;

@@ -34,16 +34,30 @@ export function verifyTarChecksum(block: Uint8Array) {
   if (octal(field) !== sumOf(block) - sumOf(field) + field.length * SPACE) throw unreadable();
 }
 
-export function readTarHeader(block: Uint8Array): { name: string; size: number; type: string } {
+export interface TarHeader {
+  name: string;
+  size: number;
+  type: string;
+  /** The list of a sparse file's parts goes on in further blocks before its data. */
+  hasMoreParts: boolean;
+}
+
+export function readTarHeader(block: Uint8Array): TarHeader {
   const name = tarText(block.subarray(0, 100));
-  const isUstar = tarText(block.subarray(257, 262)) === "ustar";
-  const prefix = isUstar ? tarText(block.subarray(345, 500)) : "";
+  // GNU's own format has a blank after "ustar", and times or a list of parts where others have a prefix.
+  const hasPrefix = tarText(block.subarray(257, 262)) === "ustar" && block[262] !== SPACE;
+  const prefix = hasPrefix ? tarText(block.subarray(345, 500)) : "";
+  const type = String.fromCharCode(block[156] ?? 0);
   return {
     name: prefix ? `${prefix}/${name}` : name,
     size: sizeOf(block.subarray(124, 136)),
-    type: String.fromCharCode(block[156] ?? 0),
+    type,
+    hasMoreParts: type === "S" && block[482] !== 0,
   };
 }
+
+/** As `hasMoreParts`, for one of those further blocks. */
+export const continuesParts = (block: Uint8Array): boolean => block[504] !== 0;
 
 /** The path that a pax header gives the next member. Each record is "length key=value\n". */
 export function paxPath(data: Uint8Array): string | undefined {

@@ -1,9 +1,10 @@
 import { AGENT_IMPORT_CONFIG_FILES } from "../config/config-files.ts";
-import { KNOWN_HOME_FILES } from "../home-paths.ts";
+import { isInDependencies, KNOWN_HOME_FILES } from "../home-paths.ts";
 import { safeArchivePath } from "./archive-path.ts";
 import { gunzipWithin } from "./inflate.ts";
 import { type ArchiveLimits, tooLarge, unreadable } from "./limits.ts";
 import {
+  continuesParts,
   paxPath,
   readTarHeader,
   TAR_BLOCK_BYTES,
@@ -20,7 +21,6 @@ export interface TarEntry {
 
 const MAX_NAME_RECORD_BYTES = 65_536;
 
-const dependencyFolders = new Set(["node_modules", ".git", ".venv", "venv", "site-packages"]);
 const keptNames = new Set([
   ...KNOWN_HOME_FILES,
   ...AGENT_IMPORT_CONFIG_FILES,
@@ -32,9 +32,8 @@ const keptNames = new Set([
 
 /** A tar is read once, before anyone knows where its home is, so a file's name has to decide. */
 function isWorthKeeping(path: string): boolean {
-  const segments = path.split("/");
-  if (segments.some((segment) => dependencyFolders.has(segment))) return false;
-  const [name = "", parent] = segments.toReversed();
+  if (isInDependencies(path)) return false;
+  const [name = "", parent] = path.split("/").toReversed();
   const isMemory = name.endsWith(".md") && (parent === "memory" || parent === "memories");
   return isMemory || keptNames.has(name);
 }
@@ -92,6 +91,12 @@ class TarStream {
     this.current = { bytes: this.header, filled: 0, done: () => this.readHeader() };
   }
 
+  private skipParts(thenSkip: number) {
+    const done = (block: Uint8Array) =>
+      continuesParts(block) ? this.skipParts(thenSkip) : this.awaitHeader(thenSkip);
+    this.current = { bytes: new Uint8Array(TAR_BLOCK_BYTES), filled: 0, done };
+  }
+
   private readHeader() {
     if (this.header.every((byte) => byte === 0)) {
       if (this.count === 0) throw unreadable();
@@ -100,14 +105,15 @@ class TarStream {
     }
     verifyTarChecksum(this.header);
     if (++this.count > this.limits.entries) throw tooLarge();
-    const { name, size, type } = readTarHeader(this.header);
+    const { name, size, type, hasMoreParts } = readTarHeader(this.header);
     const padding = (TAR_BLOCK_BYTES - (size % TAR_BLOCK_BYTES)) % TAR_BLOCK_BYTES;
     const isNameRecord = type === "x" || type === "L";
     const take = isNameRecord
       ? this.beginNameRecord(type, size)
       : this.beginMember(type, name, size);
     if (!take) {
-      this.awaitHeader(size + padding);
+      if (hasMoreParts) this.skipParts(size + padding);
+      else this.awaitHeader(size + padding);
       return;
     }
     const endData = (data: Uint8Array) => {
