@@ -12,6 +12,7 @@ import { t } from "#i18n/t.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
+import { OwnSpace } from "#ui/frame/own-space.tsx";
 import { chatRouteHeader } from "../header/chat-route-header.tsx";
 import { ThreadRoute } from "./thread-route.tsx";
 
@@ -41,11 +42,17 @@ const inWindow = (children: ReactNode) => (
   </KeyboardProvider>
 );
 
+const route = () => (
+  <OwnSpace params={stack.params}>
+    <ThreadRoute />
+  </OwnSpace>
+);
+
 async function openThread() {
-  const { rerender } = render(inWindow(<ThreadRoute />));
+  const { rerender } = render(inWindow(route()));
   // Events of the server draw the thread by themselves, whenever they come.
   Reflect.set(globalThis, "IS_REACT_ACT_ENVIRONMENT", false);
-  return { draw: () => rerender(inWindow(<ThreadRoute />)) };
+  return { draw: () => rerender(inWindow(route())) };
 }
 
 /** Draws the header as the stack would. */

@@ -1,20 +1,32 @@
-import { useIsFocused, useLocalSearchParams } from "expo-router";
+import { useIsFocused, useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
-import { spaceOfChat } from "#ui/frame/open-chat.ts";
+import { spaceOfChat } from "./open-chat.ts";
 import {
   threadRouteSpaceOnFocus,
   threadSpaceRequest,
   threadSpaceSwitchResult,
-} from "#ui/frame/thread-space.ts";
-import { chatRouteParams } from "../header/chat-route-params.ts";
+} from "./thread-space.ts";
 
-/** Selects the chat's space before the chat is shown, and again whenever it regains the focus. */
-export function useRouteSpace(): "ready" | "switching" | "failed" {
-  const params = useLocalSearchParams();
-  const { botId, groupId } = chatRouteParams(params);
-  const [openedIn] = useState(() => spaceOfChat(groupId ?? botId));
+/** A link may give anything. */
+export type RouteParams = Readonly<Record<string, unknown>>;
+
+function spaceOf({ spaceId, groupId, botId }: RouteParams): unknown {
+  const chatId = groupId ?? botId;
+  return spaceId ?? spaceOfChat(typeof chatId === "string" ? chatId : undefined);
+}
+
+/** Selects the screen's space before it is shown, and again whenever it regains the focus. */
+export function useRouteSpace(params: RouteParams): "ready" | "switching" | "failed" {
+  const navigation = useNavigation<{ setParams: (params: object) => void }>();
+  const [openedIn] = useState(() => spaceOf(params));
   const spaceId = params["spaceId"] ?? openedIn;
+  const isNamed = params["spaceId"] !== undefined;
+  // The address then leads back here after a reload, whatever space is selected by then.
+  useEffect(() => {
+    if (!isNamed && openedIn) navigation.setParams({ spaceId: openedIn });
+  }, [navigation, isNamed, openedIn]);
+
   const focused = useIsFocused();
   const [state, setState] = useState(() => ({
     appliedFocus: false,
