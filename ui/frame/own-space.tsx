@@ -1,42 +1,32 @@
 import { router } from "expo-router";
-import { type ReactNode, useState } from "react";
+import { type ComponentType, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { LateIndicator } from "../controls/late-indicator.tsx";
 import { InSpaceContext } from "../hooks/in-space.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { PlainPage } from "./plain-page.tsx";
-import { type RouteParams, useRouteSpace } from "./use-route-space.ts";
-
-/** What belongs to one space, by the parameter that names it. */
-const owned = ["botId", "groupId", "artifactId"];
-
-interface OwnSpaceProps {
-  params: object | undefined;
-  children: ReactNode;
-}
+import { useRouteSpace } from "./use-route-space.ts";
 
 /**
- * Around each screen of the root stack. One about a bot, a group or a file is shown in its own space,
- * also when a chat of another space has lain on top of it.
+ * The screen is shown only in its own space, also when a chat of another one has lain on top of it.
+ * Calls go to the selected space.
  */
-export function OwnSpace({ params = {}, children }: OwnSpaceProps) {
-  const isOwned = owned.some((name) => name in params);
-  return isOwned ? <InOwnSpace params={{ ...params }}>{children}</InOwnSpace> : children;
-}
-
-function InOwnSpace({ params, children }: { params: RouteParams; children: ReactNode }) {
-  const space = useRouteSpace(params);
-  const isReady = space === "ready";
-  // A screen that comes back stays mounted, with all that was typed there.
-  const [wasReady, setWasReady] = useState(isReady);
-  if (isReady && !wasReady) setWasReady(true);
-  if (space === "failed") return <SpaceFailed />;
-  return wasReady || isReady ? (
-    <InSpaceContext value={isReady}>{children}</InSpaceContext>
-  ) : (
-    <Waiting />
-  );
+export function inOwnSpace<Props extends object>(Screen: ComponentType<Props>) {
+  return function ScreenInOwnSpace(props: Props) {
+    const space = useRouteSpace();
+    const isReady = space === "ready";
+    // A screen that comes back stays mounted, with all that was typed there.
+    const [wasReady, setWasReady] = useState(isReady);
+    if (isReady && !wasReady) setWasReady(true);
+    if (space === "failed") return <SpaceFailed />;
+    if (!isReady && !wasReady) return <Waiting />;
+    return (
+      <InSpaceContext value={isReady}>
+        <Screen {...props} />
+      </InSpaceContext>
+    );
+  };
 }
 
 export function Waiting() {

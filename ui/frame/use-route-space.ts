@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from "expo-router";
+import { useIsFocused, useLocalSearchParams, useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { spaceOfChat } from "./open-chat.ts";
@@ -8,23 +8,16 @@ import {
   threadSpaceSwitchResult,
 } from "./thread-space.ts";
 
-/** A link may give anything. */
-export type RouteParams = Readonly<Record<string, unknown>>;
-
-function spaceOf({ spaceId, groupId, botId }: RouteParams): unknown {
-  const chatId = groupId ?? botId;
-  return spaceId ?? spaceOfChat(typeof chatId === "string" ? chatId : undefined);
-}
-
 /** Selects the screen's space before it is shown, and again whenever it regains the focus. */
-export function useRouteSpace(params: RouteParams): "ready" | "switching" | "failed" {
+export function useRouteSpace(): "ready" | "switching" | "failed" {
+  const { spaceId: named, groupId, botId } = useLocalSearchParams();
   const navigation = useNavigation<{ setParams: (params: object) => void }>();
-  const [openedIn] = useState(() => spaceOf(params));
-  const spaceId = params["spaceId"] ?? openedIn;
-  const isNamed = params["spaceId"] !== undefined;
+  const [openedIn] = useState(() => named ?? spaceOfChat([groupId ?? botId].flat()[0]));
+  const spaceId = named ?? openedIn;
+  const isNamed = named !== undefined;
   // The address then leads back here after a reload, whatever space is selected by then.
   useEffect(() => {
-    if (!isNamed && openedIn) navigation.setParams({ spaceId: openedIn });
+    if (!isNamed && openedIn !== null) navigation.setParams({ spaceId: openedIn });
   }, [navigation, isNamed, openedIn]);
 
   const focused = useIsFocused();

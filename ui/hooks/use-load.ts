@@ -148,6 +148,7 @@ const withData =
     return { key, data, error: data === undefined ? last.error : undefined };
   };
 
+// oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- whoever names it knows its type
 const recall = <Data>(name: string) =>
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same name, the same kind of answer
   lastAnswers.get(name) as Data | undefined;

@@ -12,7 +12,7 @@ import { t } from "#i18n/t.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { OwnSpace } from "#ui/frame/own-space.tsx";
+import { inOwnSpace } from "#ui/frame/own-space.tsx";
 import { chatRouteHeader } from "../header/chat-route-header.tsx";
 import { ThreadRoute } from "./thread-route.tsx";
 
@@ -42,17 +42,13 @@ const inWindow = (children: ReactNode) => (
   </KeyboardProvider>
 );
 
-const route = () => (
-  <OwnSpace params={stack.params}>
-    <ThreadRoute />
-  </OwnSpace>
-);
+const Route = inOwnSpace(ThreadRoute);
 
 async function openThread() {
-  const { rerender } = render(inWindow(route()));
+  const { rerender } = render(inWindow(<Route />));
   // Events of the server draw the thread by themselves, whenever they come.
   Reflect.set(globalThis, "IS_REACT_ACT_ENVIRONMENT", false);
-  return { draw: () => rerender(inWindow(route())) };
+  return { draw: () => rerender(inWindow(<Route />)) };
 }
 
 /** Draws the header as the stack would. */
