@@ -218,15 +218,25 @@ test.describe("on a managed deployment", () => {
     await openChat(page, server);
     const field = page.getByRole("textbox", { name: /^Message/ });
     await field.fill("Note:");
+    await expect(button(page, "语音输入")).toBeVisible();
+    const place = await field.boundingBox();
     await button(page, "语音输入").click();
     await allow(page, "Example Voices");
     await expect(button(page, "完成录音")).toBeEnabled();
     await expect(button(page, "Send")).toBeDisabled();
+    expect(await field.boundingBox()).toEqual(place);
     await field.press("Control+Enter");
     await page.waitForTimeout(500); // something to record
     await button(page, "完成录音").click();
     await expect(field).toHaveValue("Note: This is what I dictated.");
     await expect(button(page, "Send")).toBeEnabled();
+    expect(await live()).toEqual([]);
+
+    await button(page, "语音输入").click();
+    await expect(button(page, "完成录音")).toBeEnabled();
+    await button(page, "取消录音").press("Enter");
+    await expect(field).toBeFocused();
+    await expect(button(page, "语音输入")).toBeEnabled();
     expect(await live()).toEqual([]);
   });
 });

@@ -1,5 +1,5 @@
 import type { GroupMember } from "#contract/bots/member.ts";
-import { findMentionedNames } from "./mention-tokens.ts";
+import { findMentions } from "./mention-tokens.ts";
 
 /** Whom a message to a group addresses: those it names, else the first member. */
 export function resolveGroupTargetBotIds(message: {
@@ -10,12 +10,13 @@ export function resolveGroupTargetBotIds(message: {
   appMentionNames?: readonly string[];
 }): string[] {
   const { members, text, explicitMentions = [], appMentionNames = [] } = message;
-  const memberNames = members.map(({ name }) => name.trim());
   const appNames = appMentionNames.map((name) => name.trim());
-  const names = ["everyone", ...memberNames, ...appNames]
-    .filter(Boolean)
-    .toSorted((one, other) => other.length - one.length); // "Research Bot" before "Research"
-  const found = new Set(findMentionedNames(text, names).map((name) => name.toLowerCase()));
+  const names = ["everyone", ...members.map(({ name }) => name.trim()), ...appNames];
+  const mentions = findMentions(
+    text,
+    names.map((name) => ({ name })),
+  );
+  const found = new Set(mentions.map(({ name }) => name));
   const apps = new Set(appNames.map((name) => name.toLowerCase()));
 
   const explicit = explicitMentions.filter((id) => members.some((member) => member.id === id));

@@ -1,43 +1,62 @@
 /** No part of a name may touch a mention from outside. */
 const notAfterName = "(?<![\\p{L}\\p{N}_-])";
 const notBeforeName = "(?![\\p{L}\\p{N}_-])";
-const blank = "[^\\S\\r\\n]";
+const blanksAtStart = /^[^\S\r\n]+/;
+const blanksAtEnd = /(?<![^\S\r\n])[^\S\r\n]+$/;
 
 /** For a pattern with the flag "u", which takes no needless escapes. */
 export const escapedPattern = (text: string): string =>
   text.replace(/[\\^$.*+?()[\]{}|/]/g, "\\$&");
 
-/** "@" and one of the names; of several that fit, the first in the list. */
-function tokenPattern(names: readonly string[]): string {
-  return `${notAfterName}@(?:${names.map(escapedPattern).join("|")})${notBeforeName}`;
+/** Where "@" and a name stand in a text, and what is called so. */
+export interface Mention<Named> {
+  start: number;
+  end: number;
+  /** In lower case. */
+  name: string;
+  named: Named;
 }
 
-export function hasMentionToken(text: string, name: string): boolean {
-  return name.trim() !== "" && new RegExp(tokenPattern([name]), "iu").test(text);
+/**
+ * Every mention in the text, in its order. "@Research Bot" doesn't mention "Research" as well. Of
+ * several that have the same name each takes one mention, in their order; the last takes the rest.
+ */
+export function findMentions<Named extends { name: string }>(
+  text: string,
+  all: readonly Named[],
+): Mention<Named>[] {
+  const left = all
+    .filter(({ name }) => name.trim() !== "")
+    .toSorted((one, other) => other.name.length - one.name.length);
+  if (left.length === 0) return [];
+  const names = left.map(({ name }) => escapedPattern(name)).join("|");
+  const pattern = new RegExp(`${notAfterName}@(?:${names})${notBeforeName}`, "giu");
+  return Array.from(text.matchAll(pattern)).flatMap(({ 0: token, index: start }) => {
+    const name = token.slice(1).toLowerCase();
+    const [named, next] = left.filter((each) => each.name.toLowerCase() === name);
+    if (!named) return [];
+    if (next) left.splice(left.indexOf(named), 1);
+    return [{ start, end: start + token.length, name, named }];
+  });
 }
 
-/** The names that the text mentions, as they are written there. */
-export function findMentionedNames(text: string, names: readonly string[]): string[] {
-  if (names.length === 0) return [];
-  const tokens = text.match(new RegExp(tokenPattern(names), "giu")) ?? [];
-  return tokens.map((token) => token.slice(1));
+export const hasMentionToken = (text: string, name: string): boolean =>
+  findMentions(text, [{ name }]).length > 0;
+
+/** Removes the mentions with the blanks beside them, and touches no other blank. */
+export function withoutMentions(text: string, mentions: readonly Mention<unknown>[]): string {
+  return mentions.reduceRight((rest, { start, end }) => {
+    const before = rest.slice(0, start);
+    const after = rest.slice(end);
+    const [line, next] = [before.replace(blanksAtEnd, ""), after.replace(blanksAtStart, "")];
+    if (/^(?:[\r\n]|$)/.test(next)) return line + next;
+    if (/(?:[\r\n]|^)$/.test(line)) return before + next; // keeps the indentation
+    return line + (line !== before || next !== after ? " " : "") + next;
+  }, text);
 }
 
-/** Removes every mention of the name with the blanks beside it, and touches no other blank. */
-export function stripMentionToken(text: string, name: string): string {
-  if (name.trim() === "") return text.trim();
-  const token = `${tokenPattern([name])}(${blank}*)`;
-  const mentions = new RegExp(`(?<!${blank})(${blank}*)(?:${token})+`, "giu");
-  /** Also true at both ends of the text. */
-  const isBreak = (index: number) => "\r\n".includes(text.charAt(index));
-  return text
-    .replace(mentions, (match: string, before: string, after: string, start: number) => {
-      if (isBreak(start + match.length)) return "";
-      if (isBreak(start - 1)) return before; // the line's indentation
-      return before || after ? " " : "";
-    })
-    .trim();
-}
+export const stripMentionToken = (text: string, name: string): string =>
+  withoutMentions(text, findMentions(text, [{ name }])).trim();
 
 /** What may be a name that nobody has given us: it ends where its characters do. */
 const freeName = "[a-z0-9][a-z0-9_-]{0,39}";

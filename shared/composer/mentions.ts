@@ -1,5 +1,5 @@
 import type { MentionTarget } from "#contract/catalogue/send-input.ts";
-import { hasMentionToken, stripMentionToken } from "./mention-tokens.ts";
+import { findMentions, hasMentionToken, withoutMentions } from "./mention-tokens.ts";
 
 export const COMPOSER_MENTION_KINDS = ["bot", "group", "routine", "connector", "everyone"] as const;
 export type ComposerMentionKind = (typeof COMPOSER_MENTION_KINDS)[number];
@@ -52,10 +52,8 @@ export function stripMentionKinds(
   chips: readonly ComposerMentionOption[],
   kinds: readonly ComposerMentionKind[],
 ): string {
-  return chips
-    .filter(({ kind }) => kinds.includes(kind))
-    .reduce((rest, { name }) => stripMentionToken(rest, name), text)
-    .trim();
+  const mentions = findMentions(text, chips).filter(({ named }) => kinds.includes(named.kind));
+  return withoutMentions(text, mentions).trim();
 }
 
 export function partitionComposerMentions(chips: readonly ComposerMentionOption[]) {

@@ -1,4 +1,5 @@
-import { type ComposerMentionOption, mentionStillInPrompt } from "./mentions.ts";
+import { findMentions } from "./mention-tokens.ts";
+import type { ComposerMentionOption } from "./mentions.ts";
 
 /** What "/" offers besides the skills. */
 export const SLASH_ACTIONS = [
@@ -15,7 +16,8 @@ export function serializeComposerPrompt(
   chips: readonly ComposerMentionOption[],
 ): string {
   const written = draft.trimStart();
-  const missing = chips.filter((chip) => !mentionStillInPrompt(written, chip));
+  const found = new Set(findMentions(written, chips).map(({ named }) => named.name));
+  const missing = chips.filter(({ name }) => !found.has(name));
   const prefix = missing.map(({ name }) => `@${name}`).join(" ");
   const text = [prefix, written].filter((part) => part.trim()).join(" ");
   if (!skill) return text.trimEnd();

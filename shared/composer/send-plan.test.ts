@@ -74,6 +74,22 @@ test("a plan says what is sent, run and opened", () => {
   expect(resolveComposerSendPlan({ ...empty, hasAttachments: true }).shouldSend).toBe(true);
 });
 
+test.each<[string, ComposerMentionOption[], string]>([
+  [
+    "@Research Bot please run @Research",
+    [bot("Research Bot"), routine("Research")],
+    "@Research Bot please run",
+  ],
+  [
+    "ask @Ada for @Ada and tell @Ada",
+    [bot("Ada"), routine("Ada"), bot("Ada")],
+    "ask @Ada for and tell @Ada",
+  ],
+])("of %j only the routine's name is cut out", (text, mentions, trimmed) => {
+  const plan = resolveComposerSendPlan({ text, mentions, hasAttachments: false });
+  expect(plan).toMatchObject({ trimmed, mentionPayload: [{ kind: "bot" }] });
+});
+
 test("chips that the draft doesn't name come first, a skill stands above all", () => {
   const chips = [bot("Scout"), bot("Writer")];
   expect(serializeComposerPrompt("  hello @Scout ", null, chips)).toBe("@Writer hello @Scout");

@@ -1,6 +1,7 @@
 import type { MentionTarget } from "#contract/catalogue/send-input.ts";
 import {
   type ComposerMentionOption,
+  mentionChipKey,
   partitionComposerMentions,
   stripMentionKinds,
   toThreadMentionPayload,
@@ -22,11 +23,17 @@ export interface ComposerSendPlan {
 
 export function resolveComposerSendPlan(message: {
   text: string;
+  /** In the order of the text: it decides which of two equal names is whose. */
   mentions: readonly ComposerMentionOption[];
   hasAttachments: boolean;
 }): ComposerSendPlan {
   const { groups, routines } = partitionComposerMentions(message.mentions);
   const trimmed = stripMentionKinds(message.text.trim(), message.mentions, ["group", "routine"]);
+  const others = new Map(
+    message.mentions
+      .filter(({ kind }) => kind !== "group" && kind !== "routine")
+      .map((chip) => [mentionChipKey(chip), chip]),
+  );
   const routineIds = [...new Set(routines.map(({ id }) => id))];
   const shouldSend = trimmed !== "" || message.hasAttachments;
   const shouldOpenGroup = groups.length > 0;
@@ -36,9 +43,7 @@ export function resolveComposerSendPlan(message: {
     routineIds,
     rerouteGroupId: groups[0]?.id ?? null,
     rerouteGroupName: groups[0]?.name ?? null,
-    mentionPayload: toThreadMentionPayload(
-      message.mentions.filter(({ kind }) => kind !== "group" && kind !== "routine"),
-    ),
+    mentionPayload: toThreadMentionPayload([...others.values()]),
     shouldSend,
     shouldOpenGroup,
     shouldRunRoutines,

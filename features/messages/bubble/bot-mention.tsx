@@ -20,6 +20,9 @@ export interface BotMentionProps {
   onOpenBot: (botId: string, name: string) => void;
 }
 
+/** A bubble can have the very colour of the face. */
+const onFill = { margin: -1, padding: 1, borderRadius: 5 };
+
 /** A bot's face and name within a text. */
 export function BotMention({
   block,
@@ -57,7 +60,9 @@ export function BotMention({
       }}
     >
       <View style={inlineIcon}>
-        <BotAvatar color={color} avatarSet={avatarSet} identity={botId} size={16} />
+        <View style={textColor !== undefined && [onFill, { backgroundColor: tokens.background }]}>
+          <BotAvatar color={color} avatarSet={avatarSet} identity={botId} size={16} />
+        </View>
       </View>
       {name}
     </Text>

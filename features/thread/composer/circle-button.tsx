@@ -11,7 +11,7 @@ import { ariaState } from "#ui/controls/aria-state.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol, type SymbolProps } from "#ui/controls/symbol.tsx";
 
-interface CircleButtonProps extends Pick<PressableProps, "onFocus" | "onBlur"> {
+export interface CircleButtonProps extends Pick<PressableProps, "onFocus" | "onBlur"> {
   label: string;
   icon: Pick<SymbolProps, "ios" | "android" | "size"> & { color: string };
   disabled?: boolean;

@@ -23,13 +23,18 @@ interface ComposerFieldProps extends Pick<
 }
 
 const MAX_LINES = 5;
+/** Of a low window, in which the list and the messages need room too. */
+const MAX_SHARE = 0.3;
 const { lineHeight } = typeScale.body;
 
 /** As high as its text, up to five lines. Return breaks the line, also where there is a keyboard. */
 export function ComposerField({ field, label, showsLabel, list, ...input }: ComposerFieldProps) {
   const { foreground, mutedForeground } = useMobileTokens();
   const appearance = useResolvedAppearance();
-  const line = lineHeight * Math.min(useWindowDimensions().fontScale, MAX_FONT_SCALE);
+  const { height, fontScale } = useWindowDimensions();
+  const line = lineHeight * Math.min(fontScale, MAX_FONT_SCALE);
+  const room = Math.floor((height * MAX_SHARE - 2 * PADDING) / line);
+  const lines = Math.min(Math.max(room, 1), MAX_LINES);
 
   useLayoutEffect(() => textField.fitHeight(field.current), [field, input.value]);
 
@@ -48,7 +53,7 @@ export function ComposerField({ field, label, showsLabel, list, ...input }: Comp
         {
           color: foreground,
           minHeight: line + 2 * PADDING,
-          maxHeight: MAX_LINES * line + 2 * PADDING,
+          maxHeight: lines * line + 2 * PADDING,
         },
         textField.growing(PADDING),
       ]}

@@ -1,17 +1,14 @@
-import {
-  type ComposerMentionOption,
-  mentionChipKey,
-  mentionStillInPrompt,
-} from "#shared/composer/mentions.ts";
+import { findMentions } from "#shared/composer/mention-tokens.ts";
+import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 
 export interface Selection {
   start: number;
   end: number;
 }
 
-/** The text and the chips that stand in it. */
 export interface Written {
   text: string;
+  /** What each mention in the text stands for, in the text's order. */
   mentions: readonly ComposerMentionOption[];
 }
 
@@ -22,7 +19,6 @@ export interface Edit extends Written {
 }
 
 const mentionAtEnd = /(?<=^|\s)@([\p{L}\p{N}_-]*)$/u;
-const endsInName = /[\p{L}\p{N}_-]$/u;
 
 /** What stands between an "@" and the caret, when somebody may be named there. */
 export const mentionQueryAt = (text: string, caret: number): string | undefined =>
@@ -31,19 +27,25 @@ export const mentionQueryAt = (text: string, caret: number): string | undefined 
 /** What follows the "/" of a text that is this one line. */
 export const slashQueryOf = (text: string): string | undefined => /^\/([^\r\n]*)$/.exec(text)?.[1];
 
-/** The longest token of a chip with which the text ends, its blank included. */
-export function mentionEndingAt(text: string, mentions: readonly ComposerMentionOption[]) {
-  return mentions
-    .map((chip) => ({ chip, token: `@${chip.name} ` }))
-    .filter(({ token }) => text.endsWith(token) && !endsInName.test(text.slice(0, -token.length)))
-    .map(({ chip, token }) => ({ chip, length: token.length }))
-    .toSorted((one, other) => other.length - one.length)[0];
-}
-
-/** Keeps the list as it is when nothing is dropped. */
-function withoutGone(mentions: readonly ComposerMentionOption[], text: string) {
-  const left = mentions.filter((chip) => mentionStillInPrompt(text, chip));
-  return left.length === mentions.length ? mentions : left;
+/**
+ * What the mentions in the new text stand for. Names may be equal, so a mention is known by its place:
+ * what stands behind the caret has moved with the edit.
+ */
+function mentionsAfter(
+  draft: Written,
+  text: string,
+  caret: number,
+  chosen?: { start: number; option: ComposerMentionOption },
+): ComposerMentionOption[] {
+  const before = findMentions(draft.text, draft.mentions);
+  const growth = text.length - draft.text.length;
+  const known = chosen ? [...draft.mentions, chosen.option] : draft.mentions;
+  return findMentions(text, known).map(({ start, name, named }) => {
+    if (start === chosen?.start) return chosen.option;
+    const place = start < caret ? start : start - growth;
+    const same = before.find((mention) => mention.start === place && mention.name === name);
+    return same?.named ?? named;
+  });
 }
 
 /**
@@ -61,14 +63,18 @@ export function editText(draft: Written, selection: Selection, typed: string, ke
   const deletesAhead =
     !isBackspace && start === end && growth < 0 && typed === before + after.slice(-growth);
   const caret = deletesAhead ? start : Math.min(Math.max(end + growth, 0), typed.length);
-  const mention = isBackspace ? mentionEndingAt(before, draft.mentions) : undefined;
+  const mention = isBackspace && before.endsWith(" ") ? mentionUpTo(start - 1, draft) : undefined;
   if (!mention) {
-    return { text: typed, mentions: withoutGone(draft.mentions, typed), caret, movesCaret: false };
+    const mentions = mentionsAfter(draft, typed, caret);
+    return { text: typed, mentions, caret, movesCaret: false };
   }
-  const tokenStart = before.length - mention.length;
-  const text = before.slice(0, tokenStart) + after;
-  return { text, mentions: withoutGone(draft.mentions, text), caret: tokenStart, movesCaret: true };
+  const text = before.slice(0, mention.start) + after;
+  const mentions = mentionsAfter(draft, text, mention.start);
+  return { text, mentions, caret: mention.start, movesCaret: true };
 }
+
+const mentionUpTo = (place: number, { text, mentions }: Written) =>
+  findMentions(text, mentions).find(({ end }) => end === place);
 
 /** Puts the option in the place of what was typed of it. Nothing when the caret has left it. */
 export function completeMention(
@@ -79,15 +85,10 @@ export function completeMention(
   const typed = draft.text.slice(0, selection.start);
   const query = mentionQueryAt(typed, typed.length);
   if (query === undefined) return undefined;
-  const before = typed.slice(0, typed.length - query.length - 1);
-  const after = draft.text.slice(selection.start);
-  const completed = `${before}@${option.name} `;
-  const others = withoutGone(draft.mentions, before + after);
-  const isKept = others.some((chip) => mentionChipKey(chip) === mentionChipKey(option));
-  return {
-    text: completed + after,
-    mentions: isKept ? others : [...others, option],
-    caret: completed.length,
-    movesCaret: true,
-  };
+  const start = typed.length - query.length - 1;
+  const completed = `${typed.slice(0, start)}@${option.name} `;
+  const text = completed + draft.text.slice(selection.start);
+  const caret = completed.length;
+  const mentions = mentionsAfter(draft, text, caret, { start, option });
+  return { text, mentions, caret, movesCaret: true };
 }

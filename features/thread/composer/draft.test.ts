@@ -35,7 +35,16 @@ test("the list follows the caret, also when typing replaces a selection", () => 
   expect(draft.read().mentionQuery).toBe("");
 });
 
-test("choosing a mention completes it, with one chip however often it is chosen", () => {
+test("a closed list stays closed until the caret moves or something is typed", () => {
+  const draft = written("hi @a");
+  draft.closeList();
+  draft.select({ start: 5, end: 5 });
+  expect(draft.read().mentionQuery).toBeUndefined();
+  draft.select({ start: 4, end: 4 });
+  expect(draft.read().mentionQuery).toBe("");
+});
+
+test("choosing a mention completes it", () => {
   const draft = written("hi @ad");
   draft.chooseMention(ada);
   expect(draft.read()).toMatchObject({
@@ -43,9 +52,44 @@ test("choosing a mention completes it, with one chip however often it is chosen"
     selection: { start: 8, end: 8 },
     mentions: [ada],
   });
-  draft.type("hi @Ada @");
-  draft.chooseMention(ada);
-  expect(draft.read()).toMatchObject({ text: "hi @Ada @Ada ", mentions: [ada] });
+});
+
+const weekendBot = bot("Weekend Bot");
+const weekend: ComposerMentionOption = { kind: "group", id: "weekend", name: "Weekend" };
+const backup = (id: string): ComposerMentionOption => ({
+  kind: "routine",
+  id,
+  name: "Backup",
+  botId: id,
+});
+const [first, second] = [backup("first"), backup("second")];
+
+test.each<[string, ComposerMentionOption[], number, string, ComposerMentionOption[]]>([
+  ["a name that begins another", [weekendBot, weekend], 22, "@Weekend Bot ", [weekendBot]],
+  ["the first of two equal names", [first, second], 8, "@Backup ", [second]],
+  ["the second of two equal names", [first, second], 16, "@Backup ", [first]],
+  ["one of three", [first, first, second], 24, "@Backup @Backup ", [first, first]],
+])("%s no longer counts once it is taken out", (_, chosen, caret, text, left) => {
+  const draft = written("", []);
+  for (const option of chosen) {
+    draft.type(`${draft.read().text}@`);
+    draft.chooseMention(option);
+  }
+  const { text: before } = draft.read();
+  draft.select({ start: caret, end: caret });
+  draft.type(before.slice(0, caret - 1) + before.slice(caret));
+  expect(draft.read()).toMatchObject({ text, mentions: left });
+});
+
+test("mentions keep what they stand for when others come before them", () => {
+  const draft = written("@");
+  draft.chooseMention(first);
+  draft.select({ start: 0, end: 0 });
+  draft.type("@@Backup ");
+  draft.select({ start: 1, end: 1 });
+  draft.chooseMention(second);
+  draft.type("and @Backup @Backup ");
+  expect(draft.read().mentions).toEqual([second, first]);
 });
 
 test("one backspace behind a mention takes it whole, one inside it a letter", () => {

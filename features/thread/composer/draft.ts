@@ -76,8 +76,10 @@ export function createDraft() {
       lastKey = undefined;
     },
     select(next: Selection) {
+      // Browsers also report a caret that hasn't moved, such as after the Escape that closed a list.
+      const hasMoved = next.start !== selection.start || next.end !== selection.end;
       selection = next;
-      change({ selection: undefined, ...queries(state) });
+      change({ selection: undefined, ...(hasMoved && queries(state)) });
     },
     chooseMention(option: ComposerMentionOption) {
       const edit = completeMention(state, selection, option);

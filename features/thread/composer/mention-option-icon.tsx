@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import { parseBotAvatarValue } from "#contract/avatar-value.ts";
 import { resolvePersonaColorDef } from "#shared/avatars/bot-colors.ts";
-import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import type { BotMention, ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -9,7 +9,7 @@ import { useMobileTokens } from "#ui/theme/appearance.ts";
 const SIZE = 16;
 
 export function MentionOptionIcon({ option }: { option: ComposerMentionOption }) {
-  const { mutedForeground } = useMobileTokens();
+  const { mutedForeground, border: borderColor } = useMobileTokens();
   switch (option.kind) {
     case "routine":
       return (
@@ -22,16 +22,17 @@ export function MentionOptionIcon({ option }: { option: ComposerMentionOption })
     case "everyone":
       return <Badge letter="@" />;
     case "bot": {
-      const { id, color } = option;
-      const backgroundColor = color ? squareColor(id, color) : mutedForeground;
-      return <View style={[styles.square, { backgroundColor }]} />;
+      const backgroundColor = squareColor(option) ?? mutedForeground;
+      return <View style={[styles.square, { backgroundColor, borderColor }]} />;
     }
   }
 }
 
-function squareColor(botId: string, value: string) {
-  const avatar = parseBotAvatarValue(value);
-  return resolvePersonaColorDef(botId, "color" in avatar ? avatar.color : undefined).hex;
+/** A photo has none. */
+function squareColor({ id, color }: BotMention) {
+  const avatar = parseBotAvatarValue(color ?? "");
+  if (!color || avatar.kind === "image") return undefined;
+  return resolvePersonaColorDef(id, "color" in avatar ? avatar.color : undefined).hex;
 }
 
 function Badge({ letter }: { letter: string }) {
@@ -46,7 +47,8 @@ function Badge({ letter }: { letter: string }) {
 }
 
 const styles = StyleSheet.create({
-  square: { width: SIZE, height: SIZE, borderRadius: 5 },
+  // The edge tells a white bot from the list.
+  square: { width: SIZE, height: SIZE, borderRadius: 5, borderWidth: StyleSheet.hairlineWidth },
   badge: {
     width: SIZE,
     height: SIZE,

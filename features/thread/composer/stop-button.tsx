@@ -1,42 +1,29 @@
-import { useEffectEvent, useLayoutEffect, useRef } from "react";
-import { StyleSheet, View } from "react-native";
+import { useLayoutEffect, useRef } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import { CircleButton } from "./circle-button.tsx";
 import { isDoubleTap } from "./double-tap.ts";
+import { PassingButton, type PassingButtonProps } from "./passing-button.tsx";
 import type { ThreadComposerProps } from "./types.ts";
 
-interface StopButtonProps extends Pick<ThreadComposerProps, "sending" | "stop" | "styles"> {
-  /** The button goes when the work ends, and a key may have brought the focus to it. */
-  onGoneWithFocus: () => void;
-}
+type StopButtonProps = Pick<ThreadComposerProps, "sending" | "stop"> &
+  Pick<PassingButtonProps, "styles" | "onGoneWithFocus">;
 
 export function StopButton({ sending, stop, styles, onGoneWithFocus }: StopButtonProps) {
   const { t } = useI18n();
-  const { foreground } = useMobileTokens();
-  const isFocused = useRef(false);
+  const { foreground: color } = useMobileTokens();
   const appearedAt = useRef(Infinity);
-  const handOnFocus = useEffectEvent(() => {
-    if (isFocused.current) onGoneWithFocus();
-  });
   useLayoutEffect(() => {
     // Often long after Send was pressed, and just where a second press on it goes.
     appearedAt.current = performance.now();
-    return () => handOnFocus();
   }, []);
   return (
-    <View style={[layout.circle, styles.composerFill]}>
-      <CircleButton
-        label={t("Stop")}
-        icon={{ ios: "stop.fill", android: "stop", size: 18, color: foreground }}
-        disabled={sending}
-        onPress={() => (isDoubleTap(appearedAt.current) ? undefined : stop())}
-        onFocus={() => (isFocused.current = true)}
-        onBlur={() => (isFocused.current = false)}
-        style={styles.circleButton}
-      />
-    </View>
+    <PassingButton
+      label={t("Stop")}
+      icon={{ ios: "stop.fill", android: "stop", size: 18, color }}
+      disabled={sending}
+      onPress={() => (isDoubleTap(appearedAt.current) ? undefined : stop())}
+      onGoneWithFocus={onGoneWithFocus}
+      styles={styles}
+    />
   );
 }
-
-const layout = StyleSheet.create({ circle: { width: 44, height: 44, borderRadius: 22 } });

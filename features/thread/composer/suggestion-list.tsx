@@ -21,7 +21,7 @@ interface SuggestionListProps {
 
 export const suggestionRowId = (listId: string, row: Suggestion) => `${listId}-${row.key}`;
 
-/** Grows upwards from the composer, as far as its rows need. */
+/** Grows upwards from the composer, as far as its rows need and the screen has room. */
 export function SuggestionList({ id, rows, highlighted, onChoose }: SuggestionListProps) {
   const { t } = useI18n();
   const styles = useThemedStyles(createStyles);
@@ -128,10 +128,13 @@ function wordsOf(row: Suggestion, t: Translate): RowWords {
 const needs = ({ authStatus }: ConnectorMention, t: Translate) =>
   authStatus === "needs_auth" ? t("Needs auth") : undefined;
 
+const besideIcon = { alignSelf: "flex-start", maxWidth: "100%" } as const;
+
 const createStyles = () =>
   StyleSheet.create({
     list: {
       flexGrow: 0,
+      flexShrink: 1,
       maxHeight: 264,
       marginBottom: 8,
       borderWidth: StyleSheet.hairlineWidth,
@@ -149,6 +152,7 @@ const createStyles = () =>
     },
     highlighted: { backgroundColor: native.fillPressed },
     words: { flex: 1 },
-    title: { ...typeScale.secondary, color: native.label },
-    detail: { ...typeScale.footnote, color: native.secondaryLabel },
+    // As wide as its words, so that a name of another writing direction stays beside its icon.
+    title: { ...typeScale.secondary, color: native.label, ...besideIcon },
+    detail: { ...typeScale.footnote, color: native.secondaryLabel, ...besideIcon },
   });

@@ -1,5 +1,13 @@
 import type { ReactNode } from "react";
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
+import {
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from "react-native";
 import Animated from "react-native-reanimated";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -26,33 +34,45 @@ export interface ThreadComposerDockProps {
   attachmentNotice: string | null;
   attachments: readonly ChipAttachment[];
   onRemoveAttachment: (id: string) => void;
+  /** The composer shows a list, which takes the room that is left. */
+  isChoosing?: boolean;
   /** The composer. */
   children: ReactNode;
 }
+
+/** In a lower window a list takes the place of what stands above the composer. */
+const ROOM_FOR_ALL = 600;
 
 /** The foot of a thread: what the next message answers and brings along, and the composer. */
 export function ThreadComposerDock({
   hidden,
   fadeStyle,
+  isChoosing = false,
   children,
   ...props
 }: ThreadComposerDockProps) {
   const padding = useKeyboardPadding();
   const { warning } = useMobileTokens();
   const { attachmentNotice, attachments, onRemoveAttachment } = props;
+  const yields = useWindowDimensions().height < ROOM_FOR_ALL && isChoosing;
   return (
-    <Animated.View style={[padding, hidden && styles.hidden]}>
+    <Animated.View style={[styles.dock, padding, hidden && styles.hidden]}>
       <View style={[fadeStyle, styles.untouchable]} />
-      <ReplyPill {...props} />
-      {attachmentNotice ? (
-        <Text role="alert" numberOfLines={4} style={[styles.notice, { color: warning }]}>
-          {attachmentNotice}
-        </Text>
-      ) : null}
-      {attachments.length > 0 ? (
-        <AttachmentChips attachments={attachments} onRemove={onRemoveAttachment} />
-      ) : null}
-      <View style={styles.composer}>{children}</View>
+      <ScrollView
+        keyboardShouldPersistTaps="always"
+        style={[styles.above, isChoosing && styles.whole, yields && styles.hidden]}
+      >
+        <ReplyPill {...props} />
+        {attachmentNotice ? (
+          <Text role="alert" numberOfLines={4} style={[styles.notice, { color: warning }]}>
+            {attachmentNotice}
+          </Text>
+        ) : null}
+        {attachments.length > 0 ? (
+          <AttachmentChips attachments={attachments} onRemove={onRemoveAttachment} />
+        ) : null}
+      </ScrollView>
+      <View style={[styles.composer, !isChoosing && styles.whole]}>{children}</View>
     </Animated.View>
   );
 }
@@ -85,6 +105,9 @@ function ReplyPill(props: ReplyPillProps) {
 }
 
 const styles = StyleSheet.create({
+  dock: { flexShrink: 1 },
+  above: { flexGrow: 0, flexShrink: 1 },
+  whole: { flexShrink: 0 },
   hidden: { display: "none" },
   untouchable: { pointerEvents: "none" },
   pill: {
@@ -97,5 +120,5 @@ const styles = StyleSheet.create({
   },
   box: { borderRadius: 14, borderWidth: 1 },
   notice: { marginTop: 12, fontSize: 13 },
-  composer: { marginTop: 12 },
+  composer: { flexShrink: 1, marginTop: 12 },
 });

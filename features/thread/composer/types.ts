@@ -59,6 +59,8 @@ export interface ThreadComposerProps extends ComposerContext {
   startVoiceCall: () => void;
   onSlashAction: (id: SlashActionId) => void;
   onFocus?: (() => void) | undefined;
+  /** A list of what "@" or "/" offers opens or closes. */
+  onChoosing?: ((isChoosing: boolean) => void) | undefined;
   /** The person can write at once. */
   autoFocus?: boolean;
   styles: Pick<ThreadHeaderStyles, "circleButton" | "composerFill">;

@@ -1,8 +1,10 @@
-import { Modal, Pressable, StyleSheet, Text, View } from "react-native";
+import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
+import { useSplitView } from "#ui/split/split-view.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { BotAction } from "./bot-actions.ts";
@@ -15,6 +17,8 @@ export interface BotActionsModalProps {
 export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
   const { t } = useI18n();
   const tokens = useMobileTokens();
+  const { split } = useSplitView();
+  const headerHeight = useHeaderHeightIfAny();
   useCloseOnLeave(onClose);
 
   /** The action may show an alert, which has to stand over the thread and not over this menu. */
@@ -25,7 +29,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
 
   return (
     <Modal transparent animationType="fade" aria-label={t("Bot actions")} onRequestClose={onClose}>
-      <View style={styles.page}>
+      <View style={[styles.page, split && styles.beside]}>
         <Pressable
           role="button"
           aria-label={t("Cancel")}
@@ -33,31 +37,35 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
           {...withoutPressLook}
           style={[StyleSheet.absoluteFill, { backgroundColor: tokens.overlay }]}
         />
+        {split ? <View style={[styles.header, { height: headerHeight }]} /> : null}
         <View
           accessibilityViewIsModal
           style={[
             styles.card,
+            split && styles.menu,
             { backgroundColor: tokens.popover, borderColor: tokens.glassStroke },
           ]}
         >
-          {actions.map((action) => (
-            <Pressable
-              key={action.text}
-              role="button"
-              onPress={() => choose(action)}
-              android_ripple={androidRipple(withAlpha(tokens.popoverForeground, 0.12))}
-              style={styles.row}
-            >
-              <Text
-                style={[
-                  styles.text,
-                  { color: action.destructive ? tokens.destructive : tokens.popoverForeground },
-                ]}
+          <ScrollView bounces={false} contentContainerStyle={styles.rows}>
+            {actions.map((action) => (
+              <Pressable
+                key={action.text}
+                role="button"
+                onPress={() => choose(action)}
+                android_ripple={androidRipple(withAlpha(tokens.popoverForeground, 0.12))}
+                style={styles.row}
               >
-                {action.text}
-              </Text>
-            </Pressable>
-          ))}
+                <Text
+                  style={[
+                    styles.text,
+                    { color: action.destructive ? tokens.destructive : tokens.popoverForeground },
+                  ]}
+                >
+                  {action.text}
+                </Text>
+              </Pressable>
+            ))}
+          </ScrollView>
         </View>
       </View>
     </Modal>
@@ -66,15 +74,20 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
 
 const styles = StyleSheet.create({
   page: { flex: 1, justifyContent: "center", padding: 24 },
+  beside: { justifyContent: "flex-start", padding: 12, paddingTop: 0 },
+  /** In a low window the menu may cover it. */
+  header: { flexShrink: 1000, pointerEvents: "none" },
   card: {
     width: "100%",
     maxWidth: 400,
     alignSelf: "center",
-    paddingVertical: 12,
+    flexShrink: 1,
     borderWidth: 1,
     borderRadius: 24,
     overflow: "hidden",
   },
+  menu: { alignSelf: "flex-end", maxWidth: 280 },
+  rows: { paddingVertical: 12 },
   row: { minHeight: 56, justifyContent: "center", paddingHorizontal: 24 },
   text: { ...typeScale.body, fontSize: 16 },
 });

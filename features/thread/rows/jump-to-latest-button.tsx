@@ -1,41 +1,46 @@
-import { Pressable, StyleSheet, View } from "react-native";
+import { Pressable, type PressableProps, StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { useGoneWithFocus } from "../composer/use-gone-with-focus.ts";
 
 export interface JumpToLatestButtonProps {
   /** Messages have come in meanwhile. */
   unread: boolean;
   onPress: () => void;
+  /** With the live end in sight the button goes. */
+  onGoneWithFocus: () => void;
 }
 
 /** Floats over the list while its newest end is out of sight. */
-export function JumpToLatestButton({ unread, onPress }: JumpToLatestButtonProps) {
+export function JumpToLatestButton({ unread, onPress, onGoneWithFocus }: JumpToLatestButtonProps) {
   const { primary } = useMobileTokens();
   const { t } = useI18n();
+  const focus = useGoneWithFocus(onGoneWithFocus);
   const label = unread ? t("Jump to latest, new messages") : t("Jump to latest");
   return (
     <View style={styles.place}>
-      <ScrollToBottomButton accessibilityLabel={label} onPress={onPress} />
+      <ScrollToBottomButton accessibilityLabel={label} onPress={onPress} {...focus} />
       {unread ? <View style={[styles.dot, { borderColor: primary }]} /> : null}
     </View>
   );
 }
 
-interface ScrollToBottomButtonProps {
-  accessibilityLabel: string;
-  onPress: () => void;
-}
+type ScrollToBottomButtonProps = Pick<
+  PressableProps,
+  "accessibilityLabel" | "onPress" | "onFocus" | "onBlur"
+>;
 
-export function ScrollToBottomButton({ accessibilityLabel, onPress }: ScrollToBottomButtonProps) {
+export function ScrollToBottomButton(press: ScrollToBottomButtonProps) {
   const { glassFill, glassStroke, foreground } = useMobileTokens();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
       android_ripple={{ color: withAlpha(foreground, 0.12), borderless: true, radius: 22 }}
-      onPress={onPress}
+      {...press}
+      {...textField.keepsFocus}
       style={({ pressed }) => [
         styles.button,
         { backgroundColor: glassFill, borderColor: glassStroke },

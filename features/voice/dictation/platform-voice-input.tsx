@@ -25,7 +25,7 @@ const labels: Record<DictationStatus, string> = {
   transcribing: "正在转写",
 };
 
-/** The composer's button for dictation, and beside it the one that cancels. */
+/** The composer's button for dictation. */
 export function PlatformVoiceInput(props: PlatformVoiceInputProps) {
   const { botId, disabled, draftGeneration = 0 } = props;
   const { mutedForeground, destructive } = useMobileTokens();
@@ -56,54 +56,26 @@ export function PlatformVoiceInput(props: PlatformVoiceInputProps) {
   }
 
   const isWaiting = status === "preparing" || status === "transcribing";
+  const isDisabled = disabled || isWaiting;
   const icon: SymbolProps =
     status === "recording"
       ? { ios: "stop.circle.fill", android: "stop-circle", color: destructive, size: 26 }
       : { ios: "mic", android: "mic-outline", color: mutedForeground, size: 22 };
   return (
-    <>
-      {status === "idle" ? null : (
-        <InputButton
-          label="取消录音"
-          icon={{ ios: "xmark", android: "close", color: mutedForeground, size: 22 }}
-          onPress={() => void dictation.current?.close()}
-        />
-      )}
-      <InputButton
-        label={labels[status]}
-        icon={isWaiting ? undefined : icon}
-        disabled={disabled || isWaiting}
-        onPress={press}
-      />
-    </>
-  );
-}
-
-interface InputButtonProps {
-  label: string;
-  /** Without one, a spinner stands there. */
-  icon: SymbolProps | undefined;
-  disabled?: boolean;
-  onPress: () => void;
-}
-
-function InputButton({ label, icon, disabled = false, onPress }: InputButtonProps) {
-  const { mutedForeground } = useMobileTokens();
-  return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityState={{ disabled }}
-      {...ariaState("button", { disabled })}
-      disabled={disabled}
-      onPress={onPress}
-      style={[styles.button, disabled && icon && styles.disabled, pressShape]}
+      accessibilityLabel={labels[status]}
+      accessibilityState={{ disabled: isDisabled }}
+      {...ariaState("button", { disabled: isDisabled })}
+      disabled={isDisabled}
+      onPress={press}
+      style={[styles.button, disabled && !isWaiting && styles.disabled, pressShape]}
       {...textField.keepsFocus}
     >
-      {icon ? (
-        <NativeSymbol {...icon} />
-      ) : (
+      {isWaiting ? (
         <ActivityIndicator aria-hidden color={mutedForeground} />
+      ) : (
+        <NativeSymbol {...icon} />
       )}
     </Pressable>
   );
