@@ -1,7 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { noteSession } from "#client/session/note-session.ts";
-import { useInSpace } from "#ui/hooks/in-space.ts";
+import { useInSpace } from "#ui/overlays/leaving.ts";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
 
 /**
