@@ -1,9 +1,9 @@
+import { openWebAddress } from "#client/api/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { loadLastBotId } from "#client/stores/last-bot.ts";
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import { openAddress } from "#platform/device/links.ts";
 import { connectCatalogItem } from "#shared/integrations/connect-catalog-item.ts";
 
 /** Adds an account at an app. It tells the person when the sign-in takes too long to wait for. */
@@ -16,7 +16,7 @@ export async function connectApp(
   const result = await connectCatalogItem(app, connections, {
     begin: (input) => rpc("connections/begin", input),
     complete: (input) => rpc("connections/complete", input),
-    openUrl: openAddress,
+    openUrl: openWebAddress,
     signal,
     isCurrent,
   });
