@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { PageBlockedError } from "#shared/net/openable.ts";
-import { alerts, answerAlert } from "#tests/alerts.ts";
+import { alerts } from "#tests/alerts.ts";
 import { openWebAddress } from "./open-web-address.ts";
 
 const browser = vi.hoisted(() => vi.fn<(address: string) => Promise<void>>());
@@ -14,7 +14,7 @@ test.each([
   browser.mockReset().mockRejectedValueOnce(new PageBlockedError()).mockResolvedValue();
   const opening = openWebAddress("https://example.com/sign-in?state=1");
   await vi.waitFor(() => expect(alerts[0]?.message).toBe("example.com"));
-  await answerAlert("Your browser blocked a page", button);
+  alerts[0]?.buttons.find(({ text }) => text === button)?.onPress?.();
   expect(await opening).toBe(isOpen);
   expect(browser).toHaveBeenCalledTimes(attempts);
 });
