@@ -68,8 +68,9 @@ test("proposed instructions are edited before they apply", async ({ page }) => {
   await sendFirst(page, "instructions");
   await button(page, "Edit").click();
   const field = page.getByRole("textbox", { name: "Instructions" });
+  await expect(field).toBeFocused();
   await field.clear();
-  await field.pressSequentially("Be brief.\nBe kind.");
+  await page.keyboard.type("Be brief.\nBe kind.");
   const answer = page.waitForRequest(/threads\/answer/);
   await button(page, "Apply").click();
   const sent = JSON.stringify({ instructions: "Be brief.\nBe kind." });

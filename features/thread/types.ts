@@ -52,6 +52,7 @@ export interface MessageRowModel {
   groupId?: string | undefined;
   /** In a group its first member. */
   bubbleBotId: string;
+  /** Of the bot that speaks. */
   botName: string;
   showBotSenderName: boolean;
   bots: KnownBot[];
@@ -59,7 +60,6 @@ export interface MessageRowModel {
   readOnly: boolean;
   onCall: boolean;
   inGroup: boolean;
-  columnWidth: number;
   userBubble?: UserBubbleColors | undefined;
   appMentionTargets?: MentionTarget[] | undefined;
   canAnswer: boolean;

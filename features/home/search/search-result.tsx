@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { type GlyphName, NativeSymbol } from "#ui/controls/symbol.tsx";
+import { NameFirst } from "#ui/texts/name-first.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { CandidateAvatar } from "../group/candidate-avatar.tsx";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
@@ -44,7 +45,7 @@ export function SearchResult({ row, onPress }: { row: SearchRow; onPress: () => 
           <Text style={home.time}>{label}</Text>
         </View>
         <Text id={previewId} numberOfLines={1} style={home.preview}>
-          {preview}
+          <NameFirst name={row.chatName}>{preview}</NameFirst>
         </Text>
       </View>
     </Pressable>

@@ -15,6 +15,8 @@ import {
 export interface SearchRow {
   key: string;
   title: string;
+  /** The chat that a hit lies in. Its preview begins with that. */
+  chatName?: string | undefined;
   /** Worked out when it is read: of hundreds of rows only a screenful is ever rendered. */
   readonly preview: string;
   label: string | undefined;
@@ -93,6 +95,7 @@ const hitRow = (
 ): SearchRow => ({
   key: searchHitListKey(hit),
   title: hit.title,
+  chatName: hit.groupName ?? hit.botName,
   get preview() {
     return searchHitRowPreview(hit);
   },

@@ -1,4 +1,4 @@
-import { Modal, ScrollView, StyleSheet, View } from "react-native";
+import { Modal, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useI18n } from "#i18n/t.ts";
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
@@ -7,7 +7,7 @@ import { READABLE_COLUMN_WIDTH } from "#ui/frame/side-insets.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
-import { ChatMarkdown } from "../markdown/chat-markdown.tsx";
+import { MarkdownDocument } from "../markdown/markdown-document.tsx";
 import type { ArtifactViewerProps } from "../types.ts";
 import { readMobileArtifactText, requestKey } from "./artifact-cache.ts";
 import { CenteredSpinner } from "./centered-notice.tsx";
@@ -40,19 +40,23 @@ export function MarkdownArtifactPreview({ threadTarget, target, onClose }: Artif
     >
       <SafeAreaView style={[styles.page, { backgroundColor: tokens.background }]}>
         <FileBar name={name} closeLabel={t("Close preview")} onShare={share} onClose={onClose} />
-        <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
-          {text.data !== undefined ? (
-            <ChatMarkdown palette={tokens} colorScheme={colorScheme}>
-              {text.data}
-            </ChatMarkdown>
-          ) : text.error ? (
+        {text.data !== undefined ? (
+          <MarkdownDocument
+            palette={tokens}
+            colorScheme={colorScheme}
+            contentStyle={styles.content}
+          >
+            {text.data}
+          </MarkdownDocument>
+        ) : text.error ? (
+          <View style={styles.content}>
             <View style={[styles.failure, failureLook]}>
               <LoadFailure message={text.error} onRetry={text.retry} />
             </View>
-          ) : (
-            <CenteredSpinner label={t("Loading preview…")} />
-          )}
-        </ScrollView>
+          </View>
+        ) : (
+          <CenteredSpinner label={t("Loading preview…")} />
+        )}
       </SafeAreaView>
     </Modal>
   );

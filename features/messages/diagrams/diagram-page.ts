@@ -27,8 +27,9 @@ export function diagramDocument(scriptUrl: string): string {
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1">
 <meta http-equiv="Content-Security-Policy" content="${escapeAttribute(policy)}">
 <style>
-html, body { margin: 0; padding: 0; background: transparent }
-html { overflow-x: auto; overflow-y: hidden; scrollbar-width: thin; scrollbar-color: #8888 transparent }
+html, body { margin: 0; padding: 0; background: transparent; overflow: hidden }
+/* It scrolls, and not the page, so that its height includes a scrollbar that takes room. */
+#diagram { overflow-x: auto; overflow-y: hidden; scrollbar-width: thin; scrollbar-color: #8888 transparent }
 #diagram svg { display: block; margin: 0 auto; max-width: 100%; height: auto }
 </style>
 <script src="${escapeAttribute(scriptUrl)}"></script>

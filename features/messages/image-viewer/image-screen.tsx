@@ -9,7 +9,8 @@ import {
 import { useI18n } from "#i18n/t.ts";
 import type { PixelSize } from "#platform/media/image-size.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
-import { leaveScreen } from "#ui/frame/leave-screen.ts";
+import { useLeaveTo } from "#ui/frame/leave-screen.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { imageArtifactPreview, requestKey } from "../artifacts/artifact-cache.ts";
@@ -24,18 +25,20 @@ export function ImageScreen() {
   const params = useLocalSearchParams();
   const param = (name: string) => [params[name]].flat()[0] ?? "";
   const groupId = param("groupId");
+  const threadTarget = groupId ? { groupId } : { botId: param("botId") };
+  const leave = useLeaveTo(() => openChat(threadTarget, { replace: true }));
   if (!param("artifactId")) return <NotFoundScreen />;
   return (
     // A screen that covers the window has other insets than the one below it.
     <SafeAreaProvider initialMetrics={initialWindowMetrics}>
       <ImageArtifactViewer
-        threadTarget={groupId ? { groupId } : { botId: param("botId") }}
+        threadTarget={threadTarget}
         target={{
           artifactId: param("artifactId"),
           name: param("name"),
           mimeType: param("mimeType") || "image/png",
         }}
-        onClose={leaveScreen}
+        onClose={leave}
       />
     </SafeAreaProvider>
   );

@@ -6,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBeforeButtons } from "#platform/look/header-edge.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { wayBackBy } from "#ui/frame/header-buttons.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { useNow } from "#ui/hooks/use-now.ts";
@@ -39,6 +40,7 @@ function Detail({ artifactId }: { artifactId: string }) {
       <Stack.Screen
         options={{
           ...titleBeforeButtons,
+          ...wayBackBy(detail.leave),
           title: loaded?.artifact.name ?? (error ? t("Artifact") : ""),
           headerRight: () => (loaded ? <HeaderActions detail={detail} /> : null),
         }}

@@ -1,9 +1,10 @@
+import { router } from "expo-router";
 import { useState } from "react";
 import { noteSession } from "#client/session/note-session.ts";
 import { isAttachmentImageMimeType } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
 import { type FilePath, files } from "#platform/device/files.ts";
-import { leaveScreen } from "#ui/frame/leave-screen.ts";
+import { useLeaveTo } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { readFileText, writeArtifactCacheFile } from "../artifacts/artifact-cache.ts";
@@ -39,6 +40,7 @@ async function loadVersion(id: string, signal: AbortSignal) {
 export function useArtifactDetail(artifactId: string) {
   const { t } = useI18n();
   const action = useAction();
+  const leave = useLeaveTo(() => router.replace("/artifacts"));
   const [chosenId, select] = useState<string>();
   // Without the list, the version that the screen was opened with is shown.
   const list = useLoad(() => listArtifactVersions(artifactId).catch(() => []), { when: "once" });
@@ -62,6 +64,7 @@ export function useArtifactDetail(artifactId: string) {
     versions,
     selectedId,
     select,
+    leave,
     share() {
       if (!data) return;
       const share = () => shareLocalFile(data.file, data.artifact.mimeType, data.artifact.name);
@@ -72,7 +75,7 @@ export function useArtifactDetail(artifactId: string) {
       const remove = async (hasFocus: () => boolean) => {
         if (!(await confirmArtifactRemoval(data.artifact.name, versions.length))) return;
         await removeArtifact(artifactId);
-        if (hasFocus()) leaveScreen();
+        if (hasFocus()) leave();
       };
       void action.run(remove, { alert: t("Could not delete this artifact") });
     },

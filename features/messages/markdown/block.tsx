@@ -128,6 +128,7 @@ const ListItem = memo(function ListItem({ node, number, digits, cursor }: ListIt
 });
 
 const layout = StyleSheet.create({
+  // A heading is nearer to its section than to the one that it ends.
   newSection: { marginTop: 8 },
   blocks: { gap: 8, minWidth: 0 },
   item: { flexDirection: "row" },

@@ -3,9 +3,11 @@ import type { ReactNode } from "react";
 import { Text } from "react-native";
 import { expect, test, vi } from "vitest";
 import { AlertHost } from "#platform/controls/alert.tsx";
+import { darkTokens } from "#ui/theme/tokens.ts";
 import { ChatMarkdown } from "./chat-markdown.tsx";
 import { CodeCopyButton } from "./code/code-copy-button.tsx";
 import { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
+import { MarkdownDocument } from "./markdown-document.tsx";
 import { MarkdownLinkPromptProvider } from "./links/link-prompt.tsx";
 import { LinkifiedText } from "./links/linkified-text.tsx";
 
@@ -60,13 +62,12 @@ test("a growing reply draws its finished blocks once", () => {
   expect(renderMention.mock.calls).toEqual([["b1", "Ada"]]);
 });
 
-test("lists count on from their first number, and tasks show their state", () => {
-  const { container } = render(
-    <ChatMarkdown>{"9) a\n10) b\n\ntext\n\n- [x] c\n- [ ] d"}</ChatMarkdown>,
-  );
-  expect(container.textContent).toContain("9)a10)b");
-  const states = screen.getAllByRole("checkbox").map((box) => box.getAttribute("aria-checked"));
-  expect(states).toEqual(["true", "false"]);
+test.each([
+  ["9) a\n10) b", "9)a10)b"],
+  ["|a|\n|-|\n|one<br>two<BR />three|", "aone\ntwo\nthree"],
+  ["before \n![p](https://a.example/p.png) after", "beforepa.exampleafter"],
+])("%j reads as %j", (markdown, text) => {
+  expect(render(<ChatMarkdown>{markdown}</ChatMarkdown>).container.textContent).toBe(text);
 });
 
 test("code can be copied, unless it is blank, and gets its colours once they are loaded", async () => {
@@ -132,4 +133,14 @@ test("a user's own text shows its marks, and only explicit addresses are links",
   );
   expect(container.textContent).toContain("**hi** [a](");
   expect(screen.getAllByRole("link").map((link) => link.textContent)).toHaveLength(2);
+});
+
+test("a document's first block shows even when it needs several steps", async () => {
+  const links = "[a](https://a.example) ".repeat(600);
+  render(
+    <MarkdownDocument palette={darkTokens} colorScheme="dark" contentStyle={{}}>
+      {`${links}\n\nThe end`}
+    </MarkdownDocument>,
+  );
+  expect(await screen.findByText("The end")).toBeDefined();
 });

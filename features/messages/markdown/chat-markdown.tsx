@@ -11,6 +11,7 @@ import {
 } from "./contexts.ts";
 import { LinkFaviconsPausedContext } from "./links/favicons.ts";
 import { useLinkPress } from "./links/link-prompt.tsx";
+import type { MarkdownNode } from "./parse/nodes.ts";
 import { replyParser } from "./parse/parse.ts";
 import { markdownStyles } from "./styles.ts";
 
@@ -32,7 +33,26 @@ export const ChatMarkdown = memo(function ChatMarkdown({
   colorScheme = "dark",
 }: ChatMarkdownProps) {
   const [parse] = useState(replyParser);
-  const blocks = parse(children, streaming);
+  return (
+    <MarkdownView
+      blocks={parse(children, streaming)}
+      streaming={streaming}
+      renderMention={renderMention}
+      palette={palette}
+      colorScheme={colorScheme}
+    />
+  );
+});
+
+interface MarkdownViewProps extends Omit<ChatMarkdownProps, "children"> {
+  blocks: MarkdownNode[];
+  palette: DesignTokens;
+  colorScheme: Appearance;
+}
+
+/** Draws what was parsed. */
+export function MarkdownView(props: MarkdownViewProps) {
+  const { blocks, streaming = false, renderMention, palette, colorScheme } = props;
   const render = useMemo(() => ({ palette, colorScheme }), [palette, colorScheme]);
   return (
     <MarkdownLinkPressContext value={useLinkPress()}>
@@ -49,4 +69,4 @@ export const ChatMarkdown = memo(function ChatMarkdown({
       </MentionRendererContext>
     </MarkdownLinkPressContext>
   );
-});
+}

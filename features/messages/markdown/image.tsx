@@ -30,7 +30,7 @@ export function MarkdownImage({ node, link }: MarkdownImageProps) {
   const isLinked = link !== undefined && sanitizeMarkdownUrl(link) !== undefined;
   const remote = remoteMarkdownImage(node.address);
   if (!remote)
-    return <Text style={isLinked ? styles.link : styles.text}>{alt || node.address}</Text>;
+    return <Text style={isLinked ? styles.linkLine : styles.text}>{alt || node.address}</Text>;
   return (
     <RemoteMarkdownImage
       image={remote}
@@ -68,7 +68,7 @@ export function RemoteMarkdownImage({
     return <FittedImage source={image.href} label={alt} />;
   }
   if (insideLink) {
-    return <Text style={rejectedLink ? styles.text : styles.link}>{alt || image.host}</Text>;
+    return <Text style={rejectedLink ? styles.text : styles.linkLine}>{alt || image.host}</Text>;
   }
   return (
     <Pressable
@@ -119,7 +119,7 @@ export function LinkedRemoteImage({ href, image, alt, title }: LinkedRemoteImage
   return (
     <View style={styles.linkedImage}>
       <RemoteMarkdownImage image={image} alt={alt} title={title} onLoad={redraw} />
-      <NativeLink href={href} style={styles.link}>
+      <NativeLink href={href} style={styles.linkLine}>
         {linkHost(href)}
       </NativeLink>
     </View>

@@ -1,6 +1,5 @@
 import { useContext } from "react";
 import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
-import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import type { MarkdownNode } from "./parse/nodes.ts";
@@ -16,10 +15,9 @@ export interface ListMarkerProps {
   isOpposite: boolean;
 }
 
-/** What stands before a list's item: its number, a dot, or the box of a task. */
+/** What stands before a list's item: its number or a dot. */
 export function ListMarker({ item, number, digits, isOpposite }: ListMarkerProps) {
-  const { palette } = useContext(MarkdownRenderContext);
-  if (item.task) return <TaskBox isDone={item.task === "done"} />;
+  const { faintForeground: color } = useContext(MarkdownRenderContext).palette;
   if (number !== undefined) {
     return (
       <NumberColumn digits={digits} delimiter={item.markup} isOpposite={isOpposite}>
@@ -30,7 +28,7 @@ export function ListMarker({ item, number, digits, isOpposite }: ListMarkerProps
   return (
     <View style={[styles.line, isOpposite ? styles.oppositeBullet : styles.bullet]}>
       <LineHeight />
-      <View style={[styles.dot, { borderColor: palette.faintForeground }]} />
+      <View style={[styles.dot, { borderColor: color, backgroundColor: color }]} />
     </View>
   );
 }
@@ -41,20 +39,6 @@ const LineHeight = () => (
     {"\u200B"}
   </Text>
 );
-
-function TaskBox({ isDone }: { isDone: boolean }) {
-  const { palette } = useContext(MarkdownRenderContext);
-  return (
-    <View role="checkbox" aria-checked={isDone} aria-disabled style={[styles.line, styles.task]}>
-      <LineHeight />
-      <NativeSymbol
-        ios={isDone ? "checkmark.square.fill" : "square"}
-        android={isDone ? "checkbox" : "square-outline"}
-        color={isDone ? palette.link : palette.faintForeground}
-      />
-    </View>
-  );
-}
 
 interface NumberColumnProps {
   digits: number;
@@ -81,11 +65,10 @@ function NumberColumn({ digits, delimiter, isOpposite, children }: NumberColumnP
 
 const styles = StyleSheet.create({
   line: { flexDirection: "row", alignItems: "center", alignSelf: "flex-start" },
-  bullet: { marginStart: 12, marginEnd: 8 },
-  oppositeBullet: { marginStart: 8, marginEnd: 12 },
-  // Made of its border, since forced colours take backgrounds away.
-  dot: { width: 6, height: 6, borderRadius: 3, borderWidth: 3 },
-  task: { marginHorizontal: 4 },
+  bullet: { marginStart: 13, marginEnd: 8 },
+  oppositeBullet: { marginStart: 8, marginEnd: 13 },
+  // With a border, since forced colours take backgrounds away.
+  dot: { width: 5, height: 5, borderRadius: 2.5, borderWidth: 2 },
   number: { justifyContent: "flex-end", marginEnd: 8 },
   oppositeNumber: { justifyContent: "flex-start", marginStart: 8 },
 });

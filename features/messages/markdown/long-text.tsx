@@ -1,9 +1,8 @@
 import { startTransition, useEffect, useState } from "react";
 import { type StyleProp, Text, type TextStyle, View } from "react-native";
-import { textBoundary } from "#shared/text/plain-text.ts";
+import { inShortRuns } from "./parse/budget.ts";
 
-const PIECE_LENGTH = 4000;
-const PIECES_AT_ONCE = 10;
+const PIECES_AT_ONCE = 2;
 
 /** Plain text of any length. It is laid out piece by piece, so that the app answers in between. */
 export function LongText({ text, style }: { text: string; style: StyleProp<TextStyle> }) {
@@ -19,25 +18,20 @@ export function LongText({ text, style }: { text: string; style: StyleProp<TextS
   }, [hasMore, count]);
   return (
     <View>
-      {pieces.slice(0, count).map((piece, index) => (
+      {pieces.slice(0, count).map((each, index) => (
         <Text key={index} style={style}>
-          {piece}
+          {inShortRuns(each)}
         </Text>
       ))}
     </View>
   );
 }
 
-/** Cuts at the end of a line, else behind a word, else anywhere. */
-function piecesOf(text: string): string[] {
-  const pieces: string[] = [];
-  let start = 0;
-  while (text.length - start > PIECE_LENGTH) {
-    const most = text.slice(start, textBoundary(text, start + PIECE_LENGTH));
-    const gap = most.lastIndexOf(most.includes("\n") ? "\n" : " ");
-    const length = gap === -1 ? most.length : gap + 1;
-    pieces.push(most.slice(0, length).replace(/\n$/, ""));
-    start += length;
-  }
-  return [...pieces, text.slice(start)];
-}
+/**
+ * A piece stands on lines of its own. So it ends where a line does, and only in one of more than
+ * 20,000 letters behind a word, or anywhere.
+ */
+const piece = /[^]{0,4000}\n|[^]{1,4000}$|[^\n]{1,20000}(?:\n|$)|[^\n]{1,20000}\s|[^\n]{1,20000}/gu;
+
+const piecesOf = (text: string): string[] =>
+  (text.match(piece) ?? []).map((each) => each.replace(/\n$/, ""));

@@ -7,6 +7,7 @@ import { runsAgainstInterface } from "./direction.ts";
 import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
 import { remoteMarkdownImage } from "./images.ts";
 import { BlockLink, MarkdownLink } from "./links/link.tsx";
+import { inShortRuns } from "./parse/budget.ts";
 import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { type MarkdownStyles, markdownStyles } from "./styles.ts";
 
@@ -49,10 +50,12 @@ function splitAtImages(nodes: MarkdownNode[]): (MarkdownNode | MarkdownNode[])[]
   let text: MarkdownNode[] = [];
   for (const node of nodes) {
     if (standsAlone(node)) {
-      pieces.push(text, node);
+      pieces.push(text.slice(0, text.findLastIndex((each) => !isBlank(each)) + 1), node);
       text = [];
-    } else if (text.length > 0 || !isBlank(node)) {
+    } else if (text.length > 0 || pieces.length === 0) {
       text.push(node);
+    } else if (!isBlank(node)) {
+      text.push({ ...node, content: node.content.trimStart() });
     }
   }
   return [...pieces, text].filter((piece) => !Array.isArray(piece) || piece.length > 0);
@@ -114,7 +117,7 @@ function drawInline(
   return nodes.map((node, index) => {
     switch (node.type) {
       case "text":
-        return node.content;
+        return inShortRuns(node.content);
       case "softbreak":
       case "hardbreak":
         return "\n";

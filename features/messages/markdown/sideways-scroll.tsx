@@ -43,7 +43,6 @@ export function SidewaysScrollView({
         scrollEnabled={scrolls}
         {...(scrolls && keyboardStop)}
         showsHorizontalScrollIndicator={scrolls}
-        showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={onScroll}
         onContentSizeChange={(width) => setMeasuredWidth(Math.round(width))}

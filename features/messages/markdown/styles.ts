@@ -20,6 +20,7 @@ function createStyles(palette: DesignTokens) {
   const text = { ...typeScale.body, color: foreground };
   const code = { fontFamily: "monospace", fontSize: typeScale.caption.fontSize };
   const frame = { borderRadius: 10, overflow: "hidden", backgroundColor: secondary } as const;
+  const linkText = { color: link, textDecorationLine: "underline" } as const;
   return StyleSheet.create({
     body: { ...fullWidth, gap: 8 },
     text,
@@ -34,7 +35,9 @@ function createStyles(palette: DesignTokens) {
     s: { textDecorationLine: "line-through" },
     code: { ...code, color: foreground },
     cursor: { fontSize: 12, color: mutedForeground },
-    link: { color: link, textDecorationLine: "underline" },
+    link: linkText,
+    /** On a line of its own, where it takes nothing from a text around it. */
+    linkLine: { ...typeScale.body, ...linkText },
     websiteLink: { color: foreground, fontWeight: fontWeight.medium },
     websiteLinkLabel: { textDecorationLine: "underline", textDecorationColor: input },
     linkedImage: { width: "100%", alignItems: "flex-start", gap: 4 },

@@ -8,8 +8,7 @@ import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { createDoubleTapDetector, type DoubleTapPoint } from "./double-tap.ts";
 
 export interface MessageContextMenuProps {
-  maxWidth: number;
-  /** Takes all of that width. */
+  /** Takes all the width that a message may have. */
   fullWidth: boolean;
   isTabStop: boolean;
   /** Where there is room beside the message for the button that a mouse finds. */
@@ -21,7 +20,7 @@ export interface MessageContextMenuProps {
 
 /** The surface around a message. What a screen reader of a phone stops at is the bubble inside. */
 export function MessageContextMenu(props: MessageContextMenuProps) {
-  const { maxWidth, fullWidth, isTabStop, onLongPress, onDoubleTap, children } = props;
+  const { fullWidth, isTabStop, onLongPress, onDoubleTap, children } = props;
   const id = useId();
   const [isHovered, setHovered] = useState(false);
   const taps = useMemo(() => onDoubleTap && tapEvents(onDoubleTap), [onDoubleTap]);
@@ -31,7 +30,7 @@ export function MessageContextMenu(props: MessageContextMenuProps) {
       {...messageStop({ id, isTabStop, openMenu: onLongPress, onHover: setHovered })}
       onLongPress={onLongPress}
       {...taps}
-      style={[styles.surface, { maxWidth }, fullWidth && { width: maxWidth, maxWidth: "100%" }]}
+      style={[styles.surface, fullWidth && { width: "100%" }]}
     >
       {children}
       {isHovered && props.moreAt ? <MoreButton at={props.moreAt} onPress={onLongPress} /> : null}
@@ -68,7 +67,8 @@ function tapEvents(onDoubleTap: () => void) {
     onTouchMove: (event: GestureResponderEvent) => void detector.move(pointOf(event)),
     onTouchCancel: () => detector.cancel(),
     onPress(event: GestureResponderEvent) {
-      if (detector.end(pointOf(event))) onDoubleTap();
+      // A browser also calls the Enter key a press, and hands over the event of that key.
+      if ("nativeEvent" in event && detector.end(pointOf(event))) onDoubleTap();
     },
   };
 }
@@ -80,7 +80,7 @@ function pointOf({ nativeEvent, timeStamp }: GestureResponderEvent): DoubleTapPo
 }
 
 const styles = StyleSheet.create({
-  surface: { flexShrink: 1, borderRadius: 20, outlineOffset: -2, cursor: "auto" },
+  surface: { flexShrink: 1, maxWidth: "100%", borderRadius: 20, outlineOffset: -2, cursor: "auto" },
   /** As high as a message of one line, in the tenth of the row that messages leave free. */
   more: {
     position: "absolute",

@@ -25,7 +25,6 @@ function rowOf(message: LoadedMessage, change: Partial<MessageRowModel> = {}): M
     readOnly: false,
     onCall: false,
     inGroup: false,
-    columnWidth: 390,
     canAnswer: false,
     canDismiss: false,
     highlighted: false,
@@ -81,6 +80,7 @@ describe("the message menu", () => {
     fireEvent.keyDown(hello, { key: "ArrowUp" });
     expect(document.activeElement).toBe(hi);
     fireEvent.keyDown(hi, { key: "Enter" });
+    fireEvent.keyUp(hi, { key: "Enter" });
     expect(getMessageMenu()?.groups[1]?.map(({ name }) => name)).toEqual(["copy", "select"]);
   });
 

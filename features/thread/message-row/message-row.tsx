@@ -79,7 +79,7 @@ function MessageColumn(row: MessageRowModel) {
   const { message, actions, groupId, botId } = row;
   const { id, role, blocks } = message;
   if (isUnreadable(blocks)) throw new Error("The blocks of a message can't be read");
-  const layout = messageRowLayout(blocks, row);
+  const layout = messageRowLayout(blocks);
   const side = role === "user" ? "flex-end" : "flex-start";
   const actionProps = useMessageActions(row);
   const { like, isPending } = useLike(row);
@@ -109,7 +109,6 @@ function MessageColumn(row: MessageRowModel) {
         />
       )}
       <MessageContextMenu
-        maxWidth={layout.menuMaxWidth}
         fullWidth={layout.menuFullWidth}
         isTabStop={row.isTabStop}
         moreAt={layout.width || row.activityBotId ? undefined : role === "user" ? "start" : "end"}

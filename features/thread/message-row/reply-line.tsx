@@ -6,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { replyLabel } from "#shared/thread/replies.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { NameFirst } from "#ui/texts/name-first.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { ThreadTarget } from "../types.ts";
@@ -53,7 +54,9 @@ export const ReplyLine = memo(function ReplyLine(props: ReplyLineProps) {
       <NativeSymbol android="arrow-undo" size={12} color={color} />
       <ReplyThumbnail attachment={attachment} threadTarget={props.threadTarget} />
       <Text numberOfLines={1} selectable={false} style={[styles.text, { color }]}>
-        {`${author}: ${replyLabel(quote ?? undefined, text, attachment, labels)}`}
+        <NameFirst name={author}>
+          {`${author}: ${replyLabel(quote ?? undefined, text, attachment, labels)}`}
+        </NameFirst>
       </Text>
     </Pressable>
   );

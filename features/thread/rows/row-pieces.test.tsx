@@ -30,10 +30,13 @@ test.each<[string, Partial<ReplyLineProps>, string]>([
   ],
 ])("a reply shows %s", (_name, props, expected) => {
   const onJump = vi.fn<(id: string) => void>();
-  render(<ReplyLine threadTarget={{ botId: "ada" }} author="Ada" onJump={onJump} {...props} />);
-  const text = expected === "" ? null : screen.getByText(expected);
+  const line = (
+    <ReplyLine threadTarget={{ botId: "ada" }} author="Ada" onJump={onJump} {...props} />
+  );
+  const { container } = render(line);
+  expect(container.textContent.replace(/^\p{Co}/u, "")).toBe(expected); // without the icon
   const button = screen.queryByRole("button");
-  expect(button === null).toBe(!text || expected.startsWith("Original"));
+  expect(button !== null).toBe(expected.startsWith("Ada: "));
   if (button) fireEvent.click(button);
   expect(onJump.mock.calls).toEqual(button ? [["m"]] : []);
 });

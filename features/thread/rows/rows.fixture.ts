@@ -32,7 +32,6 @@ export const chatWithAda: Omit<ThreadRowsInput, "snap" | "transcript"> = {
   onCall: false,
   displayName: "Ada",
   mentionBots: [{ id: "ada", name: "Ada", color: "#9B5CF6" }],
-  columnWidth: 390,
   readSeq: null,
 };
 

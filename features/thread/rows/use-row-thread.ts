@@ -40,14 +40,7 @@ interface RowTranscript {
 /** What rows take over from their screen as it is. */
 interface GivenToRows extends Pick<
   MessageRowModel,
-  | "botId"
-  | "groupId"
-  | "readOnly"
-  | "onCall"
-  | "inGroup"
-  | "columnWidth"
-  | "userBubble"
-  | "appMentionTargets"
+  "botId" | "groupId" | "readOnly" | "onCall" | "inGroup" | "userBubble" | "appMentionTargets"
 > {
   rowActions: ThreadRowActions;
   /** The thread's title. */

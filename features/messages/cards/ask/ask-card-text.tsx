@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
@@ -20,14 +21,18 @@ export interface AskCardTextProps {
   tokens: DesignTokens;
 }
 
-function cardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[], t: Translate) {
+export function askCardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[], t: Translate) {
   const approval = askApproval(ask);
   const friendly = approval && approvalTitle(approval, apps, t);
   const own = ask.instructionUpdate ? t("Update instructions?") : plainAskTitle(ask.text);
+  const detail = approval ? approvalDetail(approval, ask.detail, friendly?.rawName, t) : ask.detail;
+  // They also join the parts of an emoji, which a question that approves nothing may well hold.
+  const isApproved = ask.approvalEffectId !== undefined || ask.instructionUpdate !== undefined;
+  const shown = isApproved ? showHiddenCharacters : String;
   return {
-    title: ask.text === "" ? "" : (friendly?.text ?? own),
+    title: ask.text === "" ? "" : shown(friendly?.text ?? own),
     app: friendly?.app,
-    detail: approval ? approvalDetail(approval, ask.detail, friendly?.rawName, t) : ask.detail,
+    detail: shown(detail ?? ""),
   };
 }
 
@@ -37,7 +42,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
   const approval = askApproval(ask);
   const tool = approval?.kind === "tool" ? approval.tool : undefined;
   const apps = useToolApps(tool ? mayNameApp(tool) : false);
-  const { title, app, detail } = cardTexts(ask, apps, t);
+  const { title, app, detail } = askCardTexts(ask, apps, t);
   const isCode = (ask.detailFormat ?? (ask.approvalEffectId && "code")) === "code";
   const color = ask.detailFormat === "text" ? tokens.foreground : tokens.mutedForeground;
   return (

@@ -7,6 +7,7 @@ import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
 import { useLinkPress } from "./link-prompt.tsx";
 import { NativeLink, WebsiteLink } from "./link.tsx";
 import { MarkdownLinkPressContext } from "../contexts.ts";
+import { inShortRuns } from "../parse/budget.ts";
 import { plainTextLinkParts } from "./plain-links.ts";
 
 export interface LinkifiedTextProps {
@@ -29,7 +30,7 @@ export const LinkifiedText = memo(function LinkifiedText({
       <Text style={[typeScale.body, { color }, isOpposite && oppositeText]}>
         {plainTextLinkParts(children).map((part, index) =>
           part.type === "text" ? (
-            part.value
+            inShortRuns(part.value)
           ) : linkFaviconOrigin(part.href) === undefined ? (
             <NativeLink key={index} href={part.href} style={{ color: linkColor, ...underlined }}>
               {part.value}

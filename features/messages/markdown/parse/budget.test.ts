@@ -12,19 +12,27 @@ const depthOf = (nodes: MarkdownNode[]): number =>
 const textOf = (nodes: MarkdownNode[]): string =>
   nodes.map(({ content, children }) => content + textOf(children)).join("");
 
+/** What is written in the nodes stands in as many lines of the text. */
+const linesOf = ({ type, children }: MarkdownNode): number =>
+  type === "list_item" || type === "tr"
+    ? 1
+    : children.reduce((sum, child) => sum + linesOf(child), type === "table" ? 1 : 0);
+
 test.each([
-  ["a table that fills its short rows", table(250, 250, "|a")],
-  ["a hundred of them", `${table(250, 250, "|a")}\n`.repeat(100)],
-  ["a long table", table(20, 1000)],
-  ["2,000 links", "[a](https://a.example) ".repeat(2000)],
-  ["a long list", "- a\n".repeat(50_000)],
-  ["quotes in quotes", `${">".repeat(500)} deep`],
-])("%s is shown as it was written, to the last letter", (_name, heavy) => {
+  ["a table that fills its short rows", table(250, 250, "|a"), 10],
+  ["a hundred of them", `${table(250, 250, "|a")}\n`.repeat(100), 10],
+  ["a long table", table(20, 1000), 100],
+  ["a long list", "- a\n".repeat(50_000), 800],
+  ["a list in a quote", "> - a\n".repeat(2000), 800],
+  ["2,000 links", "[a](https://a.example) ".repeat(2000), 0],
+  ["quotes in quotes", `${">".repeat(500)} deep`, 0],
+])("%s is cut at a line, and goes on as it was written", (_name, heavy, least) => {
   const rest = `${heavy}\n\nThe end`;
-  expect(parseFinished(`# Title\n\n${rest}`)).toMatchObject([
-    { type: "heading" },
-    { type: "source", content: rest },
-  ]);
+  const nodes = parseFinished(`# Title\n\n${rest}`);
+  const lines = nodes.slice(1, -1).reduce((sum, node) => sum + linesOf(node), 0);
+  expect(lines).toBeGreaterThanOrEqual(least);
+  const source = rest.split("\n").slice(lines).join("\n");
+  expect(nodes.at(-1)).toMatchObject({ type: "source", content: source });
 });
 
 test("a long answer of the usual kind is rendered whole", () => {
@@ -34,8 +42,11 @@ test("a long answer of the usual kind is rendered whole", () => {
   expect(types.at(-1)).toBe("table");
 });
 
-test("a growing reply runs out of budget where the finished one does", () => {
-  const text = "[a](https://a.example) and more\n\n".repeat(600);
+test.each([
+  "[a](https://a.example) and more\n\n".repeat(600),
+  `${"- a\n".repeat(900)}\nThe end`,
+  `${table(4, 900)}\nThe end`,
+])("a growing reply runs out of budget where the finished one does", (text) => {
   let growing = parseGrowing("");
   for (let end = 0; end < text.length + 97; end += 97) {
     growing = parseGrowing(text.slice(0, end), growing);

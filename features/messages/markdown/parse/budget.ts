@@ -66,15 +66,17 @@ export function costOf(token: Token): number {
   return frame + lines + (info !== "" && canColor(content) ? wordsIn(content) * 0.7 : 0);
 }
 
-/** No text with more tokens fits the budget. */
-const MAX_TOKENS = 3 * RENDER_BUDGET;
+/** No text with more tokens for each piece of its budget fits it. */
+const TOKENS_PER_PIECE = 3;
 /** Of quotes, lists and their items. Deeper ones leave no room for a word, and the parser drops them. */
 const MAX_LEVEL = 24;
 
 /** Makes a parser give up where it would take seconds itself: it fills each short row of a table. */
 export function stopBeyondBudget(parser: MarkdownIt): MarkdownIt {
   parser.block.ruler.before("table", "unparsed", (state, line, endLine) => {
-    if (state.tokens.length < MAX_TOKENS && state.level < MAX_LEVEL) return false;
+    const budget = Number(state.env["budget"] ?? RENDER_BUDGET);
+    const isWithin = state.tokens.length < budget * TOKENS_PER_PIECE;
+    if (isWithin && state.level < MAX_LEVEL) return false;
     state.push("unparsed", "", 0).map = [line, endLine];
     state.line = endLine;
     return true;
@@ -88,3 +90,10 @@ export function stopBeyondBudget(parser: MarkdownIt): MarkdownIt {
  */
 export const withShortMarkRuns = (text: string): string =>
   text.replace(/[\p{M}\u200C\u200D]{30}/gu, "$&\u200A");
+
+/**
+ * To be drawn beside each other, as one text. A browser's time for a run grows with the square of its
+ * length: 20,000 emoji in one would take seconds.
+ */
+export const inShortRuns = (text: string): string[] =>
+  text.match(/[^]{1,1000}(?:\s|$)|[^]{1,1000}/gu) ?? [];

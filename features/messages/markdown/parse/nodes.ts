@@ -18,8 +18,6 @@ export interface MarkdownNode {
   /** The number that an ordered list begins with. */
   start: number;
   align: "left" | "center" | "right" | undefined;
-  /** The box of an item in a task list. */
-  task: "open" | "done" | undefined;
   children: MarkdownNode[];
 }
 
@@ -48,7 +46,6 @@ export function tree(tokens: Token[]): MarkdownNode[] {
     siblings.push(node);
     if (token.nesting === 1) open.push(node.children);
   }
-  for (const node of open[0] ?? []) markTasks(node);
   return open[0] ?? [];
 }
 
@@ -63,7 +60,6 @@ const nodeOf = (token: Token): MarkdownNode => ({
   title: String(token.attrGet("title") ?? ""),
   start: Number(token.attrGet("start") ?? 1),
   align: alignOf(String(token.attrGet("style") ?? "")),
-  task: undefined,
   children: tree(token.children ?? []),
 });
 
@@ -78,24 +74,12 @@ export const sourceNode = (source: string): MarkdownNode => ({
   title: "",
   start: 1,
   align: undefined,
-  task: undefined,
   children: [],
 });
 
 function alignOf(style: string): MarkdownNode["align"] {
   const align = /text-align:(\w+)/.exec(style)?.[1];
   return align === "left" || align === "center" || align === "right" ? align : undefined;
-}
-
-/** An item that begins with "[ ]" or "[x]" is a task. */
-function markTasks(node: MarkdownNode) {
-  for (const child of node.children) markTasks(child);
-  const first = node.children[0]?.children[0];
-  if (node.type !== "list_item" || first?.type !== "text") return;
-  const box = /^\[([ xX])\]\s+/.exec(first.content);
-  if (!box) return;
-  node.task = box[1] === " " ? "open" : "done";
-  first.content = first.content.slice(box[0].length);
 }
 
 /** The words of a node, as one line. */
@@ -130,5 +114,4 @@ const fields = [
   "title",
   "start",
   "align",
-  "task",
 ] as const;

@@ -28,37 +28,43 @@ export function parseGrowing(text: string, last = nothing): Growing {
   const rest = text.slice(known.tailAt);
   if (known.spent > RENDER_BUDGET) return { ...known, text, blocks: [...final, sourceNode(rest)] };
 
-  const { nodes, starts } = parseWithinBudget(closeOpenMarks(rest), known.spent);
+  const { nodes, starts } = parseWithinBudget(closeOpenMarks(rest), RENDER_BUDGET - known.spent);
   const tail = keepNodes(nodes, known.blocks.slice(known.done));
   const isSpent = tail.at(-1)?.type === "source"; // more text can't make it cheaper
   const done = Math.max(tail.length - (isSpent ? 1 : 2), 0);
-  const { line = 0, spent = known.spent } = starts[done] ?? {};
+  const { line = 0, spent = 0 } = starts[done] ?? {};
   return {
     text,
     blocks: [...final, ...tail],
     done: known.done + done,
     tailAt: skipLines(text, known.tailAt, line),
-    spent: isSpent ? Infinity : spent,
+    spent: isSpent ? Infinity : known.spent + spent,
   };
 }
 
-/** The first block that the budget doesn't cover, and all behind it, is one node of plain source. */
-function parseWithinBudget(text: string, spentBefore: number) {
-  const tokens = markdown.parse(text, {});
-  const starts: { index: number; line: number; spent: number }[] = [];
-  let spent = spentBefore;
+/** What the budget doesn't cover, down to an item of a list or a row of a table, is plain source. */
+function parseWithinBudget(text: string, budget: number) {
+  const tokens = markdown.parse(text, { budget });
+  const starts: { line: number; spent: number }[] = [];
+  let cut = { index: 0, line: 0, isInside: false };
+  let spent = 0;
   for (const [index, token] of tokens.entries()) {
-    if (beginsBlock(token)) starts.push({ index, line: token.map?.[0] ?? 0, spent });
+    const line = token.map?.[0] ?? 0;
+    const isInside = token.level > 0;
+    if (!isInside && token.nesting >= 0) starts.push({ line, spent });
+    if (canCutBefore(token, tokens[index - 1])) cut = { index, line, isInside };
     spent += costOf(token);
-    const block = starts.at(-1);
-    if (spent <= RENDER_BUDGET || !block) continue;
-    const source = sourceNode(text.slice(skipLines(text, 0, block.line)));
-    return { nodes: [...tree(tokens.slice(0, block.index)), source], starts };
+    if (spent <= budget) continue;
+    if (cut.isInside) starts.push({ line: cut.line, spent });
+    const source = sourceNode(text.slice(skipLines(text, 0, cut.line)));
+    return { nodes: [...tree(tokens.slice(0, cut.index)), source], starts };
   }
   return { nodes: tree(tokens), starts };
 }
 
-const beginsBlock = ({ level, nesting }: Token) => level === 0 && nesting >= 0;
+/** Between two blocks, which may both stand in a list, a table or a quote. */
+const canCutBefore = ({ map, nesting }: Token, previous: Token | undefined) =>
+  map !== null && nesting >= 0 && previous?.nesting !== 1;
 
 function skipLines(text: string, from: number, lines: number): number {
   const lineEnd = /\r\n?|\n/g;
@@ -72,7 +78,7 @@ const finished = new Map<string, MarkdownNode[]>();
 
 /** Parses a text once, however often its row comes back into view. */
 export function parseFinished(text: string): MarkdownNode[] {
-  const blocks = finished.get(text) ?? parseWithinBudget(text, 0).nodes;
+  const blocks = finished.get(text) ?? parseWithinBudget(text, RENDER_BUDGET).nodes;
   finished.delete(text); // the newest stands last
   finished.set(text, blocks);
   const [oldest] = finished.keys();
@@ -92,5 +98,14 @@ export function replyParser() {
       ? parseGrowing(text, last)
       : { ...nothing, blocks: keepNodes(parseFinished(text), last.blocks) };
     return last.blocks;
+  };
+}
+
+/** Parses one file as far as it is drawn, and keeps the blocks that it gave for a smaller budget. */
+export function documentParser() {
+  let last: MarkdownNode[] = [];
+  return (text: string, budget: number): MarkdownNode[] => {
+    last = keepNodes(parseWithinBudget(text, budget).nodes, last);
+    return last;
   };
 }

@@ -14,8 +14,22 @@ export function linkifyExplicitUrls(parser: MarkdownIt): MarkdownIt {
   return parser;
 }
 
-/** The one parser of the app. HTML is text to it. */
-export const markdown = stopBeyondBudget(linkifyExplicitUrls(new MarkdownParser()));
+/** In a table's cell no other mark begins a new line. */
+function breakLinesAtTags(parser: MarkdownIt): MarkdownIt {
+  parser.inline.ruler.before("autolink", "line_break_tag", (state, silent) => {
+    const [tag] = /^<br *\/?>/i.exec(state.src.slice(state.pos, state.pos + 10)) ?? [];
+    if (!tag) return false;
+    if (!silent) state.push("hardbreak", "br", 0);
+    state.pos += tag.length;
+    return true;
+  });
+  return parser;
+}
+
+/** The one parser of the app. All HTML but a line break is text to it. */
+export const markdown = stopBeyondBudget(
+  breakLinesAtTags(linkifyExplicitUrls(new MarkdownParser())),
+);
 markdown.validateLink = keepMarkdownLinkToken;
 
 /** The fenced and indented code of a text, as "Copy code" gives it. */

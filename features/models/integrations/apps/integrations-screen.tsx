@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from "expo-router";
+import { router, useIsFocused, useLocalSearchParams } from "expo-router";
 import { useEffect, useEffectEvent, useRef } from "react";
 import type { ScrollViewInstance } from "react-native";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
@@ -45,10 +45,11 @@ function useAppParameter({ catalog }: IntegrationsState) {
   const isListed = useEffectEvent((key: string) =>
     catalog?.some((each) => catalogItemKey(each) === key),
   );
-  const isLoaded = catalog !== undefined;
+  // Not over a form that is being filled in meanwhile.
+  const isReady = useIsFocused() && catalog !== undefined;
   useEffect(() => {
-    if (typeof app !== "string" || app === "" || !isLoaded) return;
+    if (typeof app !== "string" || app === "" || !isReady) return;
     router.setParams({ app: undefined });
     if (isListed(app)) openApp(app);
-  }, [app, isLoaded]);
+  }, [app, isReady]);
 }

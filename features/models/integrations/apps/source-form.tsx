@@ -94,7 +94,7 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
         <FormField
           {...field}
           {...asTyped}
-          {...secretFieldTraits("api_key")}
+          {...secretFieldTraits}
           secureTextEntry
           label={token}
           value={draft.token}
