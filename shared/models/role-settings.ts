@@ -97,7 +97,7 @@ export function createModelRoleSettings(
   }
 
   async function save(change: ModelRoleChange): Promise<void> {
-    while (waiting) await new Promise<void>((begin) => waiting?.push(begin));
+    if (waiting) await new Promise<void>((begin) => waiting?.push(begin));
     const { settings, busy, stale } = store.read();
     if (busy || stale || !settings) return undefined;
 

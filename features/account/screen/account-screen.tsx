@@ -1,4 +1,5 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
+import { hasNotificationSettings } from "#client/notifications/live-notifications.ts";
 import { signOut } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -63,7 +64,7 @@ export function Account() {
       <PasskeysGroup passkeys={account.passkeys} />
       <AppearanceSection />
       <LanguageGroup />
-      <NotificationsGroup />
+      {hasNotificationSettings() ? <NotificationsGroup /> : null}
       <LinksGroup
         approvals={account.approvals}
         hasWallet={Boolean(me.data?.paymentWalletProvider)}
