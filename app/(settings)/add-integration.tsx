@@ -1,6 +1,4 @@
+import { loadScreens } from "#features/models/integrations/load-screens.ts";
 import { later } from "#ui/frame/later.tsx";
 
-export default later(async () => {
-  const { AddIntegration } = await import("#features/models/integrations/apps/add-screen.tsx");
-  return AddIntegration;
-});
+export default later(async () => (await loadScreens()).AddIntegration);

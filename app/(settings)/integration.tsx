@@ -1,6 +1,4 @@
+import { loadScreens } from "#features/models/integrations/load-screens.ts";
 import { later } from "#ui/frame/later.tsx";
 
-export default later(async () => {
-  const { AppScreen } = await import("#features/models/integrations/apps/app-screen.tsx");
-  return AppScreen;
-});
+export default later(async () => (await loadScreens()).AppScreen);

@@ -41,9 +41,6 @@ export async function stopLiveNotifications(isSessionCleared = false): Promise<v
   await notificationService()?.stop(isSessionCleared);
 }
 
-/** A browser has none, nor has a build without that native part. */
-export const hasNotificationSettings = (): boolean => notificationService() !== null;
-
 export async function getLiveNotificationSettings(): Promise<LiveNotificationSettings> {
   return (await notificationService()?.getSettings()) ?? DEFAULT_LIVE_NOTIFICATION_SETTINGS;
 }

@@ -20,3 +20,5 @@ export const notifications: DeviceNotifications = {
   clearLastResponse() {},
   onResponse: () => () => {},
 };
+
+export const hasNotificationSettings: boolean = false;
