@@ -1,2 +1,2 @@
-/** One `import()` for three routes: the start-up script lists all parts of a screen at each. */
-export const loadScreens = () => import("./apps/screens.ts");
+/** One `import()` for all their routes: the start-up script lists a screen's parts at each. */
+export const loadScreens = () => import("./screens.ts");
