@@ -76,6 +76,15 @@ describe("the message menu", () => {
       "reactions reply unread quote | copy select",
     ],
     ["in a thread to be read", fromAda("m"), { readOnly: true }, " | copy select speak"],
+    [
+      "a file alone",
+      {
+        ...fromAda("m"),
+        blocks: [{ kind: "file", artifactId: "a", name: "a.pdf", mimeType: "text/plain", size: 9 }],
+      },
+      {},
+      "reactions reply unread | copy",
+    ],
   ])("offers for %s", (_name, message, change, expected) => {
     render(<MessageRow {...rowOf(message, change)} />);
     fireEvent.contextMenu(article(/.+/));
