@@ -1,10 +1,11 @@
-import { useMemo, useState, useSyncExternalStore } from "react";
+import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from "react";
 import type { Me } from "#contract/account/me.ts";
 import { ATTACHMENT_MAX_COUNT, attachmentMaxBytes } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { ThreadTarget } from "../types.ts";
 import {
+  interruptedPick,
   pickDocuments,
   pickFromLibrary,
   readDroppedFiles,
@@ -37,6 +38,14 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
     (drop) => pending.add((limits) => readDroppedFiles(drop, limits), threadKey ?? "", maxBytes),
     { enabled: !options.readOnly, maxBytes, maxFiles: ATTACHMENT_MAX_COUNT },
   );
+
+  const resumePick = useEffectEvent(async (key: string) => {
+    const source = await interruptedPick(key);
+    if (source) await pending.add(source, key, maxBytes);
+  });
+  useEffect(() => {
+    if (threadKey && !options.readOnly) void resumePick(threadKey);
+  }, [threadKey, options.readOnly]);
 
   return useMemo(
     () => ({
