@@ -150,4 +150,12 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "Velmorix 已在另一个标签页中打开",
     "zh-TW": "Velmorix 已在另一個分頁中開啟",
   },
+  "Your browser blocked a page": {
+    de: "Dein Browser hat eine Seite blockiert",
+    ja: "ブラウザーがページをブロックしました",
+    nl: "Je browser heeft een pagina geblokkeerd",
+    ru: "Браузер заблокировал страницу",
+    "zh-CN": "浏览器阻止了一个页面",
+    "zh-TW": "瀏覽器封鎖了一個頁面",
+  },
 };

@@ -1,29 +1,31 @@
 import { router } from "expo-router";
+import { useEffect } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { GlassIconButton, type GlassIconButtonProps, GlassSurface } from "#ui/controls/glass.tsx";
 import { withAlpha } from "#ui/controls/press.ts";
+import { setCallCardHeight, useCallCardTop } from "#ui/frame/call-room.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { endCall, toggleMute, toggleTranscript } from "./call-session.ts";
-import { type CallSessionSnapshot, setCallCardHeight } from "./call-store.ts";
+import type { CallSessionSnapshot } from "./call-store.ts";
 import { Waveform } from "./waveform.tsx";
 
 const TRANSCRIPT_LINES = 4;
 
 export function CallCardView({ call, initial }: { call: CallSessionSnapshot; initial: string }) {
   const { foreground, glassFill, glassStroke } = useMobileTokens();
-  // The header of the inbox keeps 20 points above it even without a status bar.
-  const top = Math.max(useSafeAreaInsets().top, 20);
+  const top = useCallCardTop();
+  useEffect(() => () => setCallCardHeight(0), []);
   const boxShadow = `0 4px 12px ${withAlpha(foreground, 0.18)}`;
   return (
     <View
       onLayout={({ nativeEvent }) => setCallCardHeight(nativeEvent.layout.height)}
-      style={[styles.place, { top: top + 52 }]}
+      style={[styles.place, { top }]}
     >
       <GlassSurface
         style={styles.card}
@@ -58,6 +60,7 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
         accessibilityLabel={t("On a call with {name}", { name })}
         onPress={() => openChat({ botId, name })}
         style={styles.nameButton}
+        {...textPressLook}
       >
         <Text numberOfLines={1} style={[styles.name, { color: foreground }]}>
           {name}

@@ -97,6 +97,7 @@ test("a sound plays and a document shows", async () => {
   await send(phone, "audio");
   await phone.press("Play");
   await phone.until("the sound", () => audio.of(phone).played[0]?.endsWith(".wav"));
+  await phone.until("other apps' music", () => audio.of(phone).inFocus.size === 0);
   await send(phone, "document");
   await phone.press(/packing-list/);
   await phone.sees("A light jacket");
