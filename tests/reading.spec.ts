@@ -222,11 +222,12 @@ test.describe("in a wide window", () => {
       await page.getByRole("textbox", { name: "Search" }).fill("question 101");
       await page.getByRole("button", { name: "Ada, Message" }).click();
     };
-    for (let time = 1; time <= 2; time += 1) {
+    const openChat = page.getByRole("button", { name: "Ada", exact: true });
+    for (const wayBack of [jumpToLatest(page), openChat]) {
       await choose();
       await expect(found).toBeInViewport();
       await expect(message(page, "Question 101")).toBeFocused();
-      await jumpToLatest(page).click();
+      await wayBack.click();
       await expect(message(page, "Hi! Write help")).toBeInViewport();
     }
     await page.reload();
