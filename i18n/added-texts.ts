@@ -62,6 +62,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "找不到页面",
     "zh-TW": "找不到頁面",
   },
+  "Reactions: {reactions}": {
+    de: "Reaktionen: {reactions}",
+    ja: "リアクション：{reactions}",
+    nl: "Reacties: {reactions}",
+    ru: "Реакции: {reactions}",
+    "zh-CN": "回应：{reactions}",
+    "zh-TW": "回應：{reactions}",
+  },
   "Review AI data sharing in Account settings before continuing.": {
     de: "Prüfe die KI-Datenweitergabe in den Kontoeinstellungen, bevor du fortfährst.",
     ja: "続行する前に、アカウント設定でAIデータ共有を確認してください。",
@@ -149,5 +157,13 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Velmorix открыт в другой вкладке",
     "zh-CN": "Velmorix 已在另一个标签页中打开",
     "zh-TW": "Velmorix 已在另一個分頁中開啟",
+  },
+  "Your browser blocked a page": {
+    de: "Dein Browser hat eine Seite blockiert",
+    ja: "ブラウザーがページをブロックしました",
+    nl: "Je browser heeft een pagina geblokkeerd",
+    ru: "Браузер заблокировал страницу",
+    "zh-CN": "浏览器阻止了一个页面",
+    "zh-TW": "瀏覽器封鎖了一個頁面",
   },
 };

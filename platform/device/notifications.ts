@@ -94,3 +94,5 @@ function plain(response: Notifications.NotificationResponse | null): Notificatio
     isDefaultAction: response.actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER,
   };
 }
+
+export const hasNotificationSettings: boolean = true;

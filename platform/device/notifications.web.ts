@@ -17,6 +17,8 @@ export const notifications: DeviceNotifications = {
   onResponse: () => () => {},
 };
 
+export const hasNotificationSettings: boolean = false;
+
 function countInTitle(count: number): boolean {
   if (typeof document !== "object") return false;
   const title = document.title.replace(/^\(\d+\) /, "");
