@@ -14,6 +14,7 @@ import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { ChatBoundary } from "../rows/chat-boundary.tsx";
@@ -81,6 +82,8 @@ function SearchResults({ query, onOpen }: SearchResultsProps) {
   const { mutedForeground } = useMobileTokens();
   const { hits, loading } = useSearch(query);
   const rows = searchSheetRows(useSearchInbox(), query, hits, t);
+  const isFound = query.trim() !== "" && !loading && rows.length > 0;
+  useAnnouncement(isFound ? t("Results: {count}", { count: rows.length }) : undefined);
   return (
     <FlatList
       data={rows}

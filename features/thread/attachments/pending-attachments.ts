@@ -1,4 +1,6 @@
 import { ATTACHMENT_MAX_COUNT } from "#contract/messages/attachments.ts";
+import { t } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import { createStore } from "#shared/state/store.ts";
 import type { PendingAttachment } from "../composer/types.ts";
@@ -29,6 +31,8 @@ export function createPendingAttachments() {
         files: [...store.read().files, ...added],
         notice: skippedNotice([...picked.skipped, ...late], maxBytes),
       });
+      const names = added.map(({ name }) => name).join(", ");
+      if (names) announce(t("Attached: {names}", { names }));
     },
 
     setFiles(change: (files: Files) => Files) {
