@@ -50,7 +50,7 @@ test("a chat that is pinned takes the focus along", async ({ page, server }) => 
 test("the button that leads to an unread chat takes one there", async ({ page, server }) => {
   await page.setViewportSize({ width: 390, height: 420 });
   await signUp(page, server);
-  await button(page, /unread, below$/).press("Enter");
+  await button(page, /attention, below$/).press("Enter");
   await expect(page.locator(":focus")).toHaveAccessibleName(/unread/);
   await expect(page.locator(":focus")).toBeInViewport();
 });
@@ -82,7 +82,7 @@ test("a call is a region that takes the focus when it begins", async ({ page, se
   await expect(button(page, "Unmute")).toBeFocused();
   await expect(button(page, "Unmute")).not.toHaveAttribute("aria-pressed");
   await button(page, "Hang up").press("Enter");
-  await expect(composer(page)).toBeFocused();
+  await expect(button(page, "Call")).toBeFocused();
 });
 
 test("a computer that is left by Escape gives the focus back", async ({ page, server }) => {
@@ -96,4 +96,80 @@ test("a computer that is left by Escape gives the focus back", async ({ page, se
   await page.keyboard.press("Escape");
   await expect(page.getByRole("dialog")).toHaveCount(0);
   await expect(page.getByRole("main").locator(":focus")).toHaveRole("button");
+});
+
+test("the menu of a bot opens on its first entry, and gives the focus back", async ({
+  page,
+  server,
+}) => {
+  await chatWithAda(page, server);
+  await button(page, "Bot actions").press("Enter");
+  await expect(page.getByRole("dialog").getByRole("button").first()).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(button(page, "Bot actions")).toBeFocused();
+});
+
+test("arrow keys change the width of the chat list, also for the next visit", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  const edge = page.getByRole("separator", { name: "Width of the chat list" });
+  const width = async () => Number(await edge.getAttribute("aria-valuenow"));
+  const before = await width();
+  await edge.press("ArrowLeft");
+  await edge.press("ArrowLeft");
+  await expect.poll(width).toBe(before - 32);
+  await edge.press("Home");
+  await expect.poll(width).toBe(240);
+  const { width: shown } = (await page.getByRole("navigation", { name: "Chats" }).boundingBox())!;
+  expect(Math.round(shown)).toBe(240);
+  await page.reload();
+  await expect.poll(width).toBe(240);
+});
+
+test("headings lead through the inbox, settings and languages", async ({ page, server }) => {
+  await signUp(page, server);
+  const heading = (name: string, level: number) =>
+    expect(page.getByRole("heading", { name, level, exact: true })).toBeVisible();
+  await heading("Personal", 2);
+  await heading("Home", 3);
+  await page.goto("/models");
+  await heading("Providers", 2);
+  await page.goto("/language");
+  await expect(page.locator("[lang=de]")).toHaveText(/Deutsch/);
+});
+
+test("what is on or chosen can be told in forced colours", async ({ page, server }) => {
+  await page.emulateMedia({ forcedColors: "active" });
+  await signUp(page, server);
+  await page.goto("/voice");
+  const sounds = page.getByRole("switch", { name: "Call sounds" });
+  const look = () => sounds.evaluate((each) => getComputedStyle(each).backgroundColor);
+  const on = await look();
+  await sounds.press("Enter");
+  await expect(sounds).toHaveAttribute("aria-checked", "false");
+  expect(await look()).not.toBe(on);
+});
+
+test("what a search or an @ has found is said", async ({ page, server }) => {
+  await page.addInitScript(() => {
+    const said = Object.assign(globalThis, { said: [] as string[] }).said;
+    new MutationObserver((changes) => {
+      for (const { target, type } of changes) {
+        if (type === "childList" && target instanceof HTMLElement && target.ariaLive === "polite") {
+          said.push(target.textContent);
+        }
+      }
+    }).observe(document, { childList: true, subtree: true });
+  });
+  const said = () => page.evaluate(() => Object(globalThis).said as string[]);
+  await signUp(page, server);
+  await button(page, "Search").press("Enter");
+  await page.getByRole("textbox", { name: "Search" }).fill("Nora");
+  await expect.poll(said).toContainEqual(expect.stringMatching(/^Results: \d+$/));
+  await page.goBack();
+  await button(page, /^Weekend/).click();
+  await composer(page).pressSequentially("@");
+  await expect.poll(said).toContainEqual(expect.stringMatching(/^Suggestions: \d+$/));
 });
