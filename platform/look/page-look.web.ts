@@ -50,6 +50,7 @@ ${message}:focus-visible::after {
   :is([aria-pressed=true], [aria-current=true], [aria-selected=true])::before {
     ${cover}; border: 2px solid Highlight;
   }
+  [data-press=text]::before { inset-inline: -8px 0 !important }
   [role=switch][aria-checked=true] { forced-color-adjust: none; background: Highlight !important }
   [role=switch][aria-checked=true] > * { border-color: HighlightText !important }
 }

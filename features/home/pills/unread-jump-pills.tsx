@@ -143,6 +143,8 @@ const styles = StyleSheet.create({
     paddingStart: 12,
     paddingEnd: 14,
     borderRadius: UNREAD_JUMP_PILL_HEIGHT / 2,
+    borderWidth: 1,
+    borderColor: "transparent", // forced colours paint it, and take the fill away
     boxShadow: "0 2px 6px rgba(0, 0, 0, 0.22)",
   },
   pressed: { opacity: 0.7 },
