@@ -30,13 +30,15 @@ function placeOf(element: HTMLElement): Place {
   return { element, layer: layerOf(element), around };
 }
 
-const watch = new MutationObserver(() => {
+let watch: MutationObserver | undefined;
+
+function look() {
   const element = places.at(-1)?.element;
   if (element?.isConnected && !element.matches(":disabled")) return;
-  watch.disconnect();
+  watch?.disconnect();
   clearTimeout(patience);
   patience = setTimeout(recover, element?.isConnected ? LET_IT_WORK_MS : LET_OTHERS_MS);
-});
+}
 
 export function followFocus({ target }: FocusEvent) {
   if (!(target instanceof HTMLElement)) return;
@@ -44,7 +46,8 @@ export function followFocus({ target }: FocusEvent) {
   const place = placeOf(target);
   const known = places.findIndex(({ layer }) => layer === place.layer);
   places = [...(known < 0 ? places : places.slice(0, known)), place];
-  watch.disconnect();
+  watch?.disconnect();
+  watch = new MutationObserver(look);
   watch.observe(target, { attributeFilter: ["disabled"] });
   // Only what holds the control can take it away: the rest of the page may change unwatched.
   for (const { parent } of place.around) watch.observe(parent, { childList: true });

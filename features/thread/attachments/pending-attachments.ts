@@ -1,6 +1,4 @@
 import { ATTACHMENT_MAX_COUNT } from "#contract/messages/attachments.ts";
-import { t } from "#i18n/t.ts";
-import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import { createStore } from "#shared/state/store.ts";
 import type { PendingAttachment } from "../composer/types.ts";
@@ -18,9 +16,10 @@ export function createPendingAttachments() {
     read: store.read,
     subscribe: store.subscribe,
 
+    /** Answers with the names of the files that it took. */
     async add(source: AttachmentSource, threadKey: string, maxBytes: number) {
       const picked = await source({ count: countOf(threadKey), maxBytes }).catch(() => undefined);
-      if (!picked) return; // the picker failed, and the composer stays as it was
+      if (!picked) return []; // the picker failed, and the composer stays as it was
       // Another pick may have finished meanwhile.
       const room = Math.max(0, ATTACHMENT_MAX_COUNT - countOf(threadKey));
       const added = picked.attachments.slice(0, room).map((file) => ({ ...file, threadKey }));
@@ -31,8 +30,7 @@ export function createPendingAttachments() {
         files: [...store.read().files, ...added],
         notice: skippedNotice([...picked.skipped, ...late], maxBytes),
       });
-      const names = added.map(({ name }) => name).join(", ");
-      if (names) announce(t("Attached: {names}", { names }));
+      return added.map(({ name }) => name);
     },
 
     setFiles(change: (files: Files) => Files) {

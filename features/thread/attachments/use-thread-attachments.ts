@@ -1,7 +1,8 @@
-import { useMemo, useState, useSyncExternalStore } from "react";
+import { useCallback, useMemo, useState, useSyncExternalStore } from "react";
 import type { Me } from "#contract/account/me.ts";
 import { ATTACHMENT_MAX_COUNT, attachmentMaxBytes } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { ThreadTarget } from "../types.ts";
 import {
@@ -11,6 +12,7 @@ import {
   takePhoto,
 } from "./attachment-sources.ts";
 import { createPendingAttachments } from "./pending-attachments.ts";
+import type { AttachmentSource } from "./attachment-sources.ts";
 import { useFileDrop } from "./use-file-drop.ts";
 
 interface ThreadAttachmentsOptions extends ThreadTarget {
@@ -32,11 +34,19 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
   const [pending] = useState(createPendingAttachments);
   const { files, notice } = useSyncExternalStore(pending.subscribe, pending.read);
 
-  useFileDrop(
-    threadKey,
-    (drop) => pending.add((limits) => readDroppedFiles(drop, limits), threadKey ?? "", maxBytes),
-    { enabled: !options.readOnly, maxBytes, maxFiles: ATTACHMENT_MAX_COUNT },
+  const add = useCallback(
+    async (source: AttachmentSource) => {
+      const names = await pending.add(source, threadKey ?? "", maxBytes);
+      if (names.length > 0) announce(t("Attached: {names}", { names: names.join(", ") }));
+    },
+    [pending, threadKey, maxBytes, t],
   );
+
+  useFileDrop(threadKey, (drop) => add((limits) => readDroppedFiles(drop, limits)), {
+    enabled: !options.readOnly,
+    maxBytes,
+    maxFiles: ATTACHMENT_MAX_COUNT,
+  });
 
   return useMemo(
     () => ({
@@ -54,10 +64,10 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
       ],
       attachFrom(actionId: string) {
         const source = sources.get(actionId);
-        if (source && threadKey) void pending.add(source, threadKey, maxBytes);
+        if (source && threadKey) void add(source);
       },
     }),
-    [files, notice, pending, threadKey, maxBytes, t],
+    [files, notice, pending, threadKey, add, t],
   );
 }
 
