@@ -29,8 +29,11 @@ export default function appConfig(): ExpoConfig {
       package: "app.velmorix",
       allowBackup: false,
       adaptiveIcon: { foregroundImage, backgroundColor: night },
-      // Expo's template asks to draw over other apps.
-      blockedPermissions: ["android.permission.SYSTEM_ALERT_WINDOW"],
+      // Expo's template asks to draw over other apps, and expo-screen-capture to see all pictures.
+      blockedPermissions: [
+        "android.permission.SYSTEM_ALERT_WINDOW",
+        "android.permission.READ_MEDIA_IMAGES",
+      ],
       googleServicesFile: GOOGLE_SERVICES_FILE || undefined,
     },
     web: { bundler: "metro", output: "single", favicon: "./assets/icon.png" },

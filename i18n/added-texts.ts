@@ -118,6 +118,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "无法显示此聊天。",
     "zh-TW": "無法顯示此聊天。",
   },
+  "This chat was deleted.": {
+    de: "Dieser Chat wurde gelöscht.",
+    ja: "このチャットは削除されました。",
+    nl: "Deze chat is verwijderd.",
+    ru: "Этот чат удалён.",
+    "zh-CN": "此聊天已被删除。",
+    "zh-TW": "此聊天已被刪除。",
+  },
   "This device could not store the message. Free up some space and try again.": {
     de: "Dieses Gerät konnte die Nachricht nicht speichern. Gib etwas Speicherplatz frei und versuche es erneut.",
     ja: "このデバイスにメッセージを保存できませんでした。空き容量を増やして、もう一度お試しください。",
@@ -133,6 +141,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Не удаётся показать это сообщение.",
     "zh-CN": "无法显示此消息。",
     "zh-TW": "無法顯示此訊息。",
+  },
+  "This question was already answered.": {
+    de: "Diese Frage wurde schon beantwortet.",
+    ja: "この質問にはすでに回答されています。",
+    nl: "Deze vraag is al beantwoord.",
+    ru: "На этот вопрос уже ответили.",
+    "zh-CN": "此问题已有回答。",
+    "zh-TW": "此問題已有回答。",
   },
   "To continue with {name}, use the app on your phone.": {
     de: "Um mit {name} fortzufahren, nutze die App auf deinem Smartphone.",

@@ -3,7 +3,7 @@ import { mapChanged } from "#shared/thread/keep-identity.ts";
 import { type Context, type Service, threadFor } from "./context.ts";
 
 /** The bot's own thread and those of its groups. Fails for a bot of another space. */
-function threadsOfBot(service: Service, context: Context, botId: string) {
+export function threadsOfBot(service: Service, context: Context, botId: string) {
   const { chats } = service;
   const groups = chats.inSpace(context.space.id).groups.map(chats.threadOf);
   const own = threadFor(service, context, { botId });

@@ -78,6 +78,14 @@ const navigation = {
   setOptions,
 };
 
+const container = {
+  getCurrentRoute: () => ({
+    key: JSON.stringify([stack.path, stack.params]),
+    params: stack.params,
+  }),
+};
+
+export const useNavigationContainerRef = () => container;
 export const useRouter = () => router;
 export const useNavigation = () => navigation;
 export const useRoute = () => ({ key: "screen-1" });

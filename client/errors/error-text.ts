@@ -8,6 +8,7 @@ import {
   MODEL_IMAGE_INPUT_ERROR,
   MODEL_IMAGE_INPUT_UNKNOWN,
 } from "#shared/runs/run-error-texts.ts";
+import { QUESTION_ANSWERED_ERROR } from "#shared/runs/send-errors.ts";
 
 /** The one way from a failure to the words that people read. Technical messages never get through. */
 export function errorText(
@@ -23,7 +24,12 @@ export function errorText(
 }
 
 /** These failures have no codes, so they are known by their English text. */
-const knownTexts = [MODEL_IMAGE_INPUT_ERROR, MODEL_IMAGE_INPUT_UNKNOWN, AI_CONSENT_REQUIRED];
+const knownTexts = [
+  MODEL_IMAGE_INPUT_ERROR,
+  MODEL_IMAGE_INPUT_UNKNOWN,
+  AI_CONSENT_REQUIRED,
+  QUESTION_ANSWERED_ERROR,
+];
 
 function knownErrorText(failure: unknown): string | undefined {
   const message = hasMessage(failure) ? failure.message : failure;

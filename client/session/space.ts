@@ -1,5 +1,6 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
 import { currentApiBase } from "./server.ts";
 import { currentSessionGeneration, loadSessionToken } from "./session.ts";
@@ -21,10 +22,16 @@ export const spaceSelectionGeneration = (): number => selectionGeneration;
 /** Note it before a request: when it has moved, the answer is about another space. */
 export const spaceSelectionSeq = (): number => selectionSeq;
 
+const selections = createListeners();
+/** Another space than before is selected, by whatever way. */
+export const onSpaceSelected = selections.subscribe;
+
 /** Leaves what is stored alone. */
 export function setSelectedSpace(spaceId: string): void {
+  const isOther = spaceId !== selected;
   selected = spaceId;
   selectionGeneration += 1;
+  if (isOther) selections.notify();
 }
 
 export const storeSelectedSpace = (spaceId: string): Promise<boolean> =>

@@ -9,7 +9,7 @@ export const INBOX_ROW = { padding: 16, gap: 12, avatarSize: 62 } as const;
 export const COMPACT_INBOX_ROW = { padding: 12, gap: 10 } as const;
 
 /** A row's own padding, inside the shape that a press, the pointer or the open chat fills. */
-const rowInset = 8;
+const rowInset = 4;
 
 /** For `useThemedStyles`: everything that the home screen is drawn with. */
 export const createHomeStyles = () =>

@@ -52,6 +52,7 @@ export interface MessageRowModel {
   groupId?: string | undefined;
   /** In a group its first member. */
   bubbleBotId: string;
+  /** Of the bot that speaks. */
   botName: string;
   showBotSenderName: boolean;
   bots: KnownBot[];

@@ -1,16 +1,29 @@
 import { useEffect } from "react";
+import { isTyping, stopTyping } from "#platform/input/typing.ts";
+
+export type * from "./use-back-action.ts";
 
 /** In a page that is the Escape key. The browser's own Back can't be held up. */
-export function useBackAction(stepBack: (() => void) | undefined): void {
+export const useBackAction = (stepBack: (() => void) | undefined): void =>
+  useEscapeKey(stepBack, true);
+
+/** Comes after all steps within the screen. */
+export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
+
+function useEscapeKey(act: (() => void) | undefined, isFirst: boolean) {
   useEffect(() => {
-    if (!stepBack) return undefined;
+    if (!act) return undefined;
+    // Whatever lies on top of the screen closes first, and keeps the release of the key to itself.
     const onRelease = (event: KeyboardEvent) => {
       if (event.key !== "Escape" || event.isComposing) return;
-      if (document.querySelector("[aria-modal]")) return; // a dialog on top closes first
-      event.stopPropagation(); // `useEscape` would close the screen
-      stepBack();
+      // A `Modal` that is still fading in doesn't take the key yet.
+      if (document.querySelector("[aria-modal]")) return;
+      event.stopImmediatePropagation();
+      // What was typed would go with the screen.
+      if (isTyping()) stopTyping();
+      else act();
     };
-    window.addEventListener("keyup", onRelease, { capture: true });
-    return () => window.removeEventListener("keyup", onRelease, { capture: true });
-  }, [stepBack]);
+    window.addEventListener("keyup", onRelease, { capture: isFirst });
+    return () => window.removeEventListener("keyup", onRelease, { capture: isFirst });
+  }, [act, isFirst]);
 }

@@ -23,6 +23,7 @@ export interface HistoryPageProps<Item extends { id: string }> extends ListEvent
   paddingTop?: number;
   paddingBottom?: number;
   paddingSide?: number;
+  maxWidth?: number;
 }
 
 /** Not the first child: above the rows stands a control, which stays at the top. */
@@ -39,6 +40,7 @@ export function HistoryPage<Item extends { id: string }>({
   paddingTop,
   paddingBottom,
   paddingSide,
+  maxWidth,
   ...events
 }: HistoryPageProps<Item>) {
   const { rows, followScroll } = useNearRows({ items, renderRow });
@@ -60,7 +62,14 @@ export function HistoryPage<Item extends { id: string }>({
         followScroll(event);
       }}
       maintainVisibleContentPosition={holdFirstRow}
-      contentContainerStyle={{ paddingTop, paddingBottom, paddingHorizontal: paddingSide }}
+      contentContainerStyle={{
+        paddingTop,
+        paddingBottom,
+        paddingHorizontal: paddingSide,
+        width: "100%",
+        maxWidth,
+        alignSelf: "center",
+      }}
       scrollEventThrottle={16}
       keyboardDismissMode="on-drag"
       keyboardShouldPersistTaps="handled"

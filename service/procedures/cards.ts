@@ -1,5 +1,6 @@
+import { QUESTION_ANSWERED_ERROR } from "#shared/runs/send-errors.ts";
 import { reviseCards } from "../bot-cards.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { type Context, notFound, ok, type Procedures, refuse, type Service } from "../context.ts";
 
 /** The `answerId` of a choice that was put aside. */
 const DISMISSED = "_dismissed";
@@ -8,17 +9,23 @@ const DISMISSED = "_dismissed";
 export function cards(service: Service) {
   /** The call names no message, so it answers each open choice of the bot that it fits. */
   function answerChoices(context: Context, botId: string, answerId: string) {
-    return reviseCards(service, context, botId, (block) => {
-      if (block.kind !== "choice" || block.answerId) return block;
+    let wasAnswered = false;
+    const isAnswered = reviseCards(service, context, botId, (block) => {
+      if (block.kind !== "choice") return block;
       const fits = answerId === DISMISSED || block.options.some(({ id }) => id === answerId);
-      return fits ? { ...block, answerId } : block;
+      if (fits && block.answerId) wasAnswered = true;
+      return fits && !block.answerId ? { ...block, answerId } : block;
     });
+    return { isAnswered, wasAnswered };
   }
 
   return {
     onboarding: {
-      choose: ({ input: { botId, optionId }, context }) =>
-        answerChoices(context, botId, optionId) ? ok : notFound("This question"),
+      choose({ input: { botId, optionId }, context }) {
+        const { isAnswered, wasAnswered } = answerChoices(context, botId, optionId);
+        if (isAnswered) return ok;
+        return wasAnswered ? refuse(QUESTION_ANSWERED_ERROR) : notFound("This question");
+      },
       dismissFocus({ input, context }) {
         answerChoices(context, input.botId, DISMISSED);
         return ok;

@@ -1,4 +1,6 @@
 import { ORPCError } from "@orpc/server";
+import type { ProductEventType } from "#contract/messages/events.ts";
+import { threadsOfBot } from "../bot-cards.ts";
 import {
   checkSection,
   type Context,
@@ -21,7 +23,7 @@ function checkUnchanged(expected: string | undefined, stored: string, message: s
 
 /** The bots and groups of a space. */
 export function chatList(service: Service) {
-  const { chats } = service;
+  const { chats, threads } = service;
   const findBot = ({ space }: Context, id: string) => {
     const bot = chats.bots.get(id);
     return bot?.spaceId === space.id ? bot : notFound("This bot");
@@ -31,6 +33,19 @@ export function chatList(service: Service) {
     const group = chats.groups.get(id);
     return group?.spaceId === space.id ? group : notFound("This group");
   };
+
+  /** Makes a change, and tells it to all who have a chat with the bot open. */
+  function changeBot<Result>(
+    context: Context,
+    botId: string,
+    type: ProductEventType,
+    change: () => Result,
+  ): Result {
+    const open = threadsOfBot(service, context, botId);
+    const result = change();
+    for (const thread of open) threads.emit(thread, type, {}, { botId });
+    return result;
+  }
 
   return {
     bots: {
@@ -61,7 +76,8 @@ export function chatList(service: Service) {
         checkSection(service, context, changes.sectionId);
         checkUnchanged(expectedInstructions, bot.instructions, INSTRUCTIONS_CHANGED);
         const edited = withInstructions(bot, instructions ?? bot.instructions, "Edited");
-        return chats.toBot(chats.bots.save({ ...edited, ...changes }), context.user);
+        const save = () => chats.bots.save({ ...edited, ...changes });
+        return chats.toBot(changeBot(context, botId, "bot.updated", save), context.user);
       },
       restoreInstructions({ input: { botId, versionId, expectedInstructions }, context }) {
         const bot = findBot(context, botId);
@@ -80,7 +96,8 @@ export function chatList(service: Service) {
         return ok;
       },
       remove({ input, context }) {
-        chats.bots.remove(findBot(context, input.botId).id);
+        const { id } = findBot(context, input.botId);
+        changeBot(context, id, "bot.deleted", () => chats.bots.remove(id));
         return ok;
       },
     },
@@ -107,7 +124,9 @@ export function chatList(service: Service) {
           members.join(),
           "The members were changed meanwhile",
         );
-        return chats.toGroup(chats.groups.save({ ...group, ...changes }), context.user);
+        const changed = chats.groups.save({ ...group, ...changes });
+        threads.emit(chats.threadOf(changed), "group.updated", {});
+        return chats.toGroup(changed, context.user);
       },
       archive({ input, context }) {
         chats.groups.save({ ...findGroup(context, input.groupId), archivedAt: now() });
@@ -118,7 +137,9 @@ export function chatList(service: Service) {
         return ok;
       },
       remove({ input, context }) {
-        chats.groups.remove(findGroup(context, input.groupId).id);
+        const group = findGroup(context, input.groupId);
+        chats.groups.remove(group.id);
+        threads.emit(chats.threadOf(group), "group.updated", {});
         return ok;
       },
     },

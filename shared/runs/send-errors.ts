@@ -1,6 +1,7 @@
 import { isRecord } from "../text/json-object.ts";
 
 export const MODEL_REQUIRED_SEND_ERROR = "Connect a model to start a run.";
+export const QUESTION_ANSWERED_ERROR = "This question was already answered.";
 
 /** The server turned a message down because there is no model to answer it. */
 export function isModelRequiredSendError(error: unknown): boolean {

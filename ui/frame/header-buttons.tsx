@@ -4,37 +4,64 @@ import { hasHeaderBack } from "#platform/look/header-back.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
+import { SheetCloseButton } from "../controls/sheet-close-button.tsx";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
 import { leaveScreen } from "./leave-screen.ts";
 
-/** A "Cancel" in the place of the way back. */
-export const cancelHeaderOptions = (label: string, onPress: () => void) => ({
+interface FormHeaderActions {
+  onClose: () => void;
+  /** From a later step of the form to the one before. */
+  onBack?: (() => void) | undefined;
+}
+
+/** For a screen that makes or sets up one thing. `trailingHeaderOptions` can follow. */
+export const formHeaderOptions = ({ onClose, onBack }: FormHeaderActions) => ({
   headerBackVisible: false,
   headerTitleAlign: "center" as const,
   ...titleBetweenButtons,
-  headerLeft: () => <HeaderTextButton label={label} onPress={onPress} />,
+  headerTitle: FormTitle,
+  headerLeft: () =>
+    onBack ? (
+      <WayBack onPress={onBack} />
+    ) : (
+      <View style={styles.side}>
+        <SheetCloseButton onPress={onClose} />
+      </View>
+    ),
   // Without an action of the screen's own, a long title would run out of the window.
-  headerRight: () => <View style={styles.edge} />,
+  headerRight: () => <View style={styles.side} />,
 });
+
+/** The names of things to make are long in some languages. */
+function FormTitle({ children }: { children?: string }) {
+  const { foreground } = useMobileTokens();
+  return (
+    <Text
+      role="heading"
+      numberOfLines={2}
+      maxFontSizeMultiplier={HEADER_TITLE_MAX_FONT_SCALE}
+      style={[styles.title, { color: foreground }]}
+    >
+      {children}
+    </Text>
+  );
+}
 
 /** The action that a screen is for, such as "Save". */
 export const trailingHeaderOptions = (label: string, onPress: () => void, disabled = false) => ({
-  headerRight: () => (
-    <HeaderTextButton label={label} onPress={onPress} disabled={disabled} isTrailing />
-  ),
+  headerRight: () => <HeaderTextButton label={label} onPress={onPress} disabled={disabled} />,
 });
 
 interface HeaderTextButtonProps {
   label: string;
   onPress: () => void;
-  disabled?: boolean;
-  isTrailing?: boolean;
+  disabled: boolean;
 }
 
-function HeaderTextButton({ label, onPress, disabled, isTrailing }: HeaderTextButtonProps) {
+function HeaderTextButton({ label, onPress, disabled }: HeaderTextButtonProps) {
   const { foreground } = useMobileTokens();
   return (
     <Pressable
@@ -45,12 +72,12 @@ function HeaderTextButton({ label, onPress, disabled, isTrailing }: HeaderTextBu
       disabled={disabled}
       hitSlop={8}
       onPress={onPress}
-      style={[styles.button, isTrailing ? styles.trailing : styles.leading, disabled && styles.off]}
+      style={[styles.button, disabled && styles.off]}
     >
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={HEADER_TITLE_MAX_FONT_SCALE}
-        style={[styles.label, isTrailing && styles.emphasis, { color: foreground }]}
+        style={[styles.label, { color: foreground }]}
       >
         {label}
       </Text>
@@ -83,8 +110,8 @@ export function HeaderBack({ label, onPress }: HeaderBackProps) {
   );
 }
 
-const WayBack = ({ leave }: { leave: () => void }) => (
-  <HeaderBack label={useI18n().t("Back")} onPress={leave} />
+const WayBack = ({ onPress }: { onPress: () => void }) => (
+  <HeaderBack label={useI18n().t("Back")} onPress={onPress} />
 );
 
 /** Phones have a way back of their own. */
@@ -93,19 +120,22 @@ export const wayBackBy = (leave: () => void) =>
     ? {}
     : {
         headerLeft: ({ canGoBack }: { canGoBack?: boolean }) =>
-          canGoBack ? <WayBack leave={leave} /> : null,
+          canGoBack ? <WayBack onPress={leave} /> : null,
       };
 
 /** The way back of all screens that don't say otherwise. */
 export const wayBackOptions = wayBackBy(leaveScreen);
 
 const styles = StyleSheet.create({
-  edge: { width: 2 * headerEdge },
-  button: { paddingVertical: 8, backgroundColor: "transparent" },
-  leading: { paddingStart: headerEdge, paddingEnd: 20 },
-  trailing: { paddingStart: 20, paddingEnd: headerEdge },
+  side: { minWidth: 30, marginHorizontal: headerEdge },
+  title: { ...typeScale.cardTitle, fontWeight: fontWeight.semibold, textAlign: "center" },
+  button: {
+    paddingVertical: 8,
+    paddingStart: 20,
+    paddingEnd: headerEdge,
+    backgroundColor: "transparent",
+  },
   off: { opacity: 0.4 },
-  label: { ...typeScale.body, fontWeight: fontWeight.regular },
-  emphasis: { fontWeight: fontWeight.semibold },
+  label: { ...typeScale.body, fontWeight: fontWeight.semibold },
   back: { marginStart: headerEdge, marginEnd: 8 },
 });

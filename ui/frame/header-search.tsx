@@ -1,6 +1,7 @@
 import { Stack } from "expo-router";
 import { useMemo } from "react";
 import { StyleSheet, TextInput } from "react-native";
+import { textField } from "#platform/input/text-field.ts";
 import { hasHeaderSearch } from "#platform/look/header-search.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 
@@ -39,6 +40,7 @@ export function HeaderSearch({ placeholder, onChange }: HeaderSearchProps) {
       placeholderTextColor={mutedForeground}
       autoCapitalize="none"
       enterKeyHint="search"
+      blurOnSubmit={!textField.hasKeyboard()}
       onChangeText={onChange}
       style={[styles.field, { color: foreground, backgroundColor: secondary }]}
     />

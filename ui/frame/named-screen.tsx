@@ -1,6 +1,6 @@
 import { useIsFocused } from "expo-router";
 import { type ReactNode, useEffect } from "react";
-import { useEscape } from "#platform/input/use-escape.ts";
+import { useEscape } from "#platform/input/use-back-action.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
 import { dismissOverlays, ScreenOpenContext } from "../overlays/leaving.ts";

@@ -1,4 +1,6 @@
 import { glassHeaderOptions } from "../theme/header-options.ts";
+import { formHeaderOptions } from "./header-buttons.tsx";
+import { leaveScreen } from "./leave-screen.ts";
 
 type Translate = (text: string) => string;
 
@@ -15,7 +17,11 @@ const fullScreen = {
 } as const;
 
 /** Android draws no header on a "formSheet", so a screen with a title or header buttons is this. */
-const modal = { presentation: "modal", gestureEnabled: true } as const;
+const form = {
+  presentation: "modal",
+  gestureEnabled: true,
+  ...formHeaderOptions({ onClose: leaveScreen }),
+} as const;
 
 /** Also where the platform shows it as a page. */
 export const isSheet = (options: { presentation?: string; sheetAllowedDetents?: unknown }) =>
@@ -27,14 +33,9 @@ export const rootScreens = (t: Translate) => ({
   search: { title: t("Search"), ...fullScreen, ...sheet([1]) },
   "sign-in": { headerShown: false, title: t("Sign in") },
   "(settings)": { ...fullScreen, ...sheet([0.95]) },
-  server: { title: t("Server"), ...modal },
-  "new-group": { title: t("New group chat"), ...modal },
-  "new-space": {
-    title: t("New private space"),
-    ...modal,
-    headerBackVisible: false,
-    headerLeft: () => null, // the browser's header knows only this way to have no way back
-  },
+  server: { title: t("Server"), ...form },
+  "new-group": { title: t("New group chat"), ...form },
+  "new-space": { title: t("New private space"), ...form },
   "peer-chat": { title: t("Thread") },
   artifacts: glassHeaderOptions(t("Artifacts")),
   artifact: { title: t("Artifact") },

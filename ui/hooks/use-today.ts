@@ -1,16 +1,20 @@
 import { useSyncExternalStore } from "react";
 import { appState } from "#platform/runtime/app-state.ts";
 
-const MINUTE = 60_000;
-
 const startOfToday = () => new Date().setHours(0, 0, 0, 0);
 
-/** A phone's timers rest in the background, where the day may end. */
 function subscribe(listener: () => void) {
-  const timer = setInterval(listener, MINUTE);
-  const stop = appState.onChange(listener);
+  let timer: ReturnType<typeof setTimeout>;
+  function look() {
+    clearTimeout(timer);
+    timer = setTimeout(look, new Date().setHours(24, 0, 0, 0) - Date.now());
+    listener();
+  }
+  look();
+  // A phone's timers rest in the background, where the day may end.
+  const stop = appState.onChange(look);
   return () => {
-    clearInterval(timer);
+    clearTimeout(timer);
     stop();
   };
 }

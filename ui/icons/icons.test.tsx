@@ -1,6 +1,8 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
+import { currentApiBase } from "#client/session/server.ts";
 import { ConnectorIcon } from "./connector-icon.tsx";
+import { loadLinkFavicon } from "./link-favicon.ts";
 import { PluginIcon } from "./plugin-icon.tsx";
 
 afterEach(() => vi.unstubAllGlobals());
@@ -50,4 +52,18 @@ test("the icon of a plugin's site is asked for once, and again after a failure",
   const again = render(icons);
   await waitFor(() => expect(again.container.querySelectorAll("img")).toHaveLength(3));
   expect(asked).toEqual(["https://good.test", "https://bad.test", "https://bad.test"]);
+});
+
+test.each([
+  ["https://acct-4711-pin-0815.evil.example:31337", "https://evil.example"],
+  ["http://news.site.co.uk", "http://site.co.uk"],
+  ["https://[2001:db8::4711:815]", undefined],
+])("for a link to %s the server is asked about %s", async (origin, site) => {
+  const asked: unknown[] = [];
+  vi.stubGlobal("fetch", async (_address: string, { body }: { body: string }) => {
+    asked.push(JSON.parse(body).json.origin);
+    return Response.json({ json: { icon: null } });
+  });
+  await loadLinkFavicon(origin, currentApiBase());
+  expect(asked).toEqual(site ? [site] : []);
 });

@@ -3,11 +3,20 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { currentApiBase } from "#client/session/server.ts";
 
+type Favicon = ProcedureOutput<"links/favicon">;
+
+/** For a link in a message. A site without a domain of its own has no icon. */
+export async function loadLinkFavicon(origin: string, apiBase: string): Promise<Favicon> {
+  const { iconOrigin } = await import("./icon-origin.ts"); // with a long list of domains
+  const site = iconOrigin(origin);
+  return site === undefined ? { icon: null } : loadSiteFavicon(site, apiBase);
+}
+
 /** Asks the server for the icon of a website, which so never learns who looks at its link. */
-export async function loadLinkFavicon(
+export async function loadSiteFavicon(
   origin: string,
   apiBase: string = currentApiBase(),
-): Promise<ProcedureOutput<"links/favicon">> {
+): Promise<Favicon> {
   const requestContext = await captureApiRequestContext();
   if (requestContext.apiBase !== apiBase) throw new Error("Server changed");
   const favicon = await rpc("links/favicon", { origin }, { timeoutMs: 15_000, requestContext });

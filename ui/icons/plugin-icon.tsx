@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { ConnectorIcon, type ConnectorIconProps } from "./connector-icon.tsx";
-import { loadLinkFavicon } from "./link-favicon.ts";
+import { loadSiteFavicon } from "./link-favicon.ts";
 
 export interface PluginIconProps extends ConnectorIconProps {
   /** The origin of the plugin's website, whose icon stands in for a missing logo. */
@@ -33,7 +33,7 @@ const icons = new Map<string, Promise<string | null>>();
 function siteIcon(site: string): Promise<string | null> {
   const known = icons.get(site);
   if (known) return known;
-  const request = loadLinkFavicon(site).then(
+  const request = loadSiteFavicon(site).then(
     ({ icon }) => icon,
     () => {
       icons.delete(site);

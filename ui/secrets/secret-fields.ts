@@ -2,22 +2,25 @@ import { commandVariableName } from "#contract/tools/command-variables.ts";
 import type { BotSecretAuth } from "#contract/tools/secrets.ts";
 import { t } from "#i18n/t.ts";
 
-const passwordHints = { textContentType: "password", autoComplete: "current-password" } as const;
-const noHints = { textContentType: "none", autoComplete: "off" } as const;
-const codeHints = { textContentType: "oneTimeCode", autoComplete: "one-time-code" } as const;
+/**
+ * For a secret of a bot or of another site. A password manager knows only the app's address: it would
+ * offer the password of the person's own account, and "Save" would send it away.
+ */
+export const secretFieldTraits = { textContentType: "none", autoComplete: "off" } as const;
+
+/** For the confirmation of one's own identity. */
+export const ownPasswordTraits = {
+  textContentType: "password",
+  autoComplete: "current-password",
+} as const;
+export const ownCodeTraits = {
+  textContentType: "oneTimeCode",
+  autoComplete: "one-time-code",
+} as const;
 
 interface OfKind {
   auth: { type: BotSecretAuth["type"] };
 }
-
-/** The autofill hints of a field for a secret. `purpose` is that of a bot's request for one. */
-export function secretFieldTraits(purpose?: string | null, destination?: OfKind | null) {
-  const kind = destination?.auth.type;
-  if (kind === "login" || (purpose === "password" && kind !== "command")) return passwordHints;
-  return destination || purpose === "api_key" ? noHints : codeHints;
-}
-
-export const loginFieldTraits = (hidden: boolean) => (hidden ? passwordHints : noHints);
 
 /** Where a secret goes, in one line. */
 export function secretDestinationLabel(destination: OfKind & { name: string; origin: string }) {

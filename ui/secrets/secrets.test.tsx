@@ -3,21 +3,10 @@ import { useRef, useState } from "react";
 import type { TextInputInstance } from "react-native";
 import { afterEach, expect, test, vi } from "vitest";
 import { LoginFieldsEditor } from "./login-fields-editor.tsx";
-import { secretDestinationLabel, secretFieldTraits } from "./secret-fields.ts";
+import { secretDestinationLabel } from "./secret-fields.ts";
 import { useSecretSheetClose } from "./use-secret-sheet-close.ts";
 
 afterEach(() => vi.useRealTimers());
-
-test.each([
-  ["password", undefined, "current-password"],
-  ["password", "command", "off"],
-  ["api_key", undefined, "off"],
-  ["api_key", "login", "current-password"],
-  [undefined, undefined, "one-time-code"],
-  [undefined, "bearer", "off"],
-] as const)("a secret for %s that goes to %s is filled in as %s", (purpose, type, hint) => {
-  expect(secretFieldTraits(purpose, type && { auth: { type } }).autoComplete).toBe(hint);
-});
 
 test.each([
   ["command", "", "Command variable $DEPLOY_KEY"],

@@ -4,7 +4,7 @@ import { defaultApiBase } from "#client/session/address.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
-import { cancelHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
+import { formHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
 import { signUpRoute } from "../frame/sign-in-routes.ts";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { FormField } from "../forms/form-field.tsx";
@@ -27,7 +27,7 @@ export function ServerScreen() {
       <Stack.Screen
         options={{
           title: t("Server"),
-          ...cancelHeaderOptions(t("Cancel"), choice.close),
+          ...formHeaderOptions({ onClose: choice.close }),
           ...trailingHeaderOptions(isBusy ? t("Checking…") : t("Save"), () => void save(), isBusy),
         }}
       />
@@ -39,6 +39,7 @@ export function ServerScreen() {
           value={choice.address}
           onChangeText={choice.edit}
           onSubmitEditing={save}
+          editable={!isBusy}
           returnKeyType="go"
           inputMode="url"
           textContentType="URL"

@@ -10,7 +10,7 @@ import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";
 import { TextFieldDialog } from "#ui/controls/text-field-dialog.tsx";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
-import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
+import { ownCodeTraits, ownPasswordTraits } from "#ui/secrets/secret-fields.ts";
 import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";
 import {
   confirmIdentityOnDevice,
@@ -94,9 +94,9 @@ export function useIdentityConfirmation() {
   return { withIdentityConfirmation, identityDialog };
 }
 
-const codeInput = { ...secretFieldTraits(), keyboardType: "number-pad" } as const;
+const codeInput = { ...ownCodeTraits, keyboardType: "number-pad" } as const;
 const passwordInput = {
-  ...secretFieldTraits("password"),
+  ...ownPasswordTraits,
   secureTextEntry: true,
   autoCapitalize: "none",
   autoCorrect: false,

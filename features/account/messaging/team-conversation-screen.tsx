@@ -96,6 +96,7 @@ function RoomForm({ conversation, bot }: Room) {
           maxLength={TEAM_CHAT_RULES_MAX_LENGTH}
           value={guidance ?? bot.teamChatRules}
           onChangeText={form.setGuidance}
+          editable={!saving.isBusy}
         />
       </SettingsSection>
 

@@ -3,7 +3,7 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { Dialog, DialogButton, DialogField } from "#ui/controls/dialog.tsx";
 import { FormError } from "#ui/forms/form-error.tsx";
-import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
+import { ownCodeTraits, ownPasswordTraits } from "#ui/secrets/secret-fields.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError } from "#ui/settings/settings-status.tsx";
@@ -87,7 +87,7 @@ function DeletionDialog({ deletion, security, action, isBusy }: DeletionDialogPr
       {hasPassword || form?.isCodeSent ? (
         <DialogField
           label={hasPassword ? t("Current password") : t("Deletion code")}
-          {...secretFieldTraits(hasPassword ? "password" : undefined)}
+          {...(hasPassword ? ownPasswordTraits : ownCodeTraits)}
           secureTextEntry={hasPassword}
           autoCapitalize="none"
           autoCorrect={false}

@@ -111,7 +111,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
             isOnCard
             secureTextEntry
             {...verbatim}
-            {...secretFieldTraits(undefined, { auth: { type: kind } })}
+            {...secretFieldTraits}
             value={entry.value}
             editable={editable}
             onChangeText={(value) => setEntry((last) => ({ ...last, value }))}

@@ -1,9 +1,12 @@
+import { useEffect, useEffectEvent } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import type { VaultRevealed } from "#contract/tools/secrets.ts";
 import { useI18n } from "#i18n/t.ts";
 import { copyText } from "#platform/device/clipboard.ts";
+import { useNoScreenCapture } from "#platform/device/screen-capture.ts";
 import { Dialog, DialogButton } from "#ui/controls/dialog.tsx";
 import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
+import { useAppForeground } from "#ui/overlays/foreground.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 
@@ -21,22 +24,30 @@ export function RevealedSecret({ name, secret, onClose }: RevealedSecretProps) {
   const { t } = useI18n();
   const { foreground, mutedForeground } = useMobileTokens();
   const colorScheme = useResolvedAppearance();
+  const isForeground = useAppForeground();
+  const canBeShown = useNoScreenCapture();
+  const closeUnseen = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isForeground) closeUnseen();
+  }, [isForeground]);
+
   const fields = "fields" in secret ? secret.fields : [{ label: "", value: secret.value }];
 
   function copy() {
     onClose();
     if ("value" in secret) {
-      void copyText(secret.value);
+      void copyText(secret.value, "secret");
       return;
     }
     const actions = fields.map(({ label, value }) => ({
       text: t("Copy {label}", { label }),
-      onPress: () => void copyText(value),
+      onPress: () => void copyText(value, "secret"),
     }));
     const labels = { title: name, cancel: t("Cancel"), more: t("More") };
     presentMessageActionSheet({ ...labels, actions, colorScheme });
   }
 
+  if (!canBeShown) return null;
   return (
     <Dialog
       title={name}

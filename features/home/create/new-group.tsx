@@ -8,15 +8,12 @@ import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useBackAction } from "#platform/input/use-back-action.ts";
-import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { GlassIconButton } from "#ui/controls/glass.tsx";
-import { SheetCloseButton } from "#ui/controls/sheet-close-button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { deviceLocale } from "#platform/device/locale.ts";
 import { FormError } from "#ui/forms/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
+import { formHeaderOptions, trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
@@ -24,11 +21,11 @@ import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
-import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { BotChipPicker } from "./bot-chip-picker.tsx";
+import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 
 /** In two steps: the bots, then the name. */
 export function NewGroup() {
@@ -42,6 +39,7 @@ export function NewGroup() {
   const [step, setStep] = useState<"bots" | "name">("bots");
   const [botIds, setBotIds] = useState<string[]>([]);
   const [text, setText] = useState("");
+  const [createGroup] = useState(() => createOnce(() => rpc("groups/list")));
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();
 
@@ -55,7 +53,12 @@ export function NewGroup() {
       async (hasFocus) => {
         const session = searchInboxSession();
         const name = typedName || defaultGroupName(picked.map((bot) => bot.name));
-        const group = await rpc("groups/create", { name, botIds });
+        const { made: group } = await createGroup({
+          create: () => rpc("groups/create", { name, botIds }, { timeoutMs: CREATION_TIMEOUT_MS }),
+          isIt: (listed) =>
+            listed.name === name &&
+            listed.members.map(({ botId }) => botId).join() === botIds.join(),
+        });
         addToSearchInbox({ kind: "group", group }, session);
         notifyChatNews();
         const chat = { groupId: group.id, name: group.name, spaceId: group.spaceId };
@@ -64,7 +67,7 @@ export function NewGroup() {
       { fallback: t("Could not create group") },
     );
 
-  if (load.error !== undefined && !load.data) {
+  if (!load.data) {
     return (
       <SettingsPage>
         <StepHeader />
@@ -125,7 +128,6 @@ export function NewGroup() {
 }
 
 interface StepHeaderProps {
-  /** Without it the leading button closes the screen. */
   onBack?: () => void;
   onNext?: () => void;
   canGoOn?: boolean;
@@ -133,35 +135,11 @@ interface StepHeaderProps {
 
 function StepHeader({ onBack, onNext, canGoOn }: StepHeaderProps) {
   const { t } = useI18n();
-  const { accent } = useMobileTokens();
-  const leading = onBack ? (
-    <GlassIconButton
-      accessibilityLabel={t("Back")}
-      android={deviceLocale.isRightToLeft() ? "chevron-forward" : "chevron-back"}
-      size={36}
-      fallbackStyle={{ backgroundColor: accent }}
-      onPress={onBack}
-    />
-  ) : (
-    <SheetCloseButton onPress={leaveScreen} />
-  );
-  const trailing = onNext && (
-    <NativeActionButton
-      label={t("Next")}
-      size="compact"
-      disabled={!canGoOn}
-      onPress={onNext}
-      style={styles.next}
-    />
-  );
   return (
     <Stack.Screen
       options={{
-        headerBackVisible: false,
-        headerTitleAlign: "center",
-        ...titleBetweenButtons,
-        headerLeft: () => <View style={styles.headerSide}>{leading}</View>,
-        headerRight: () => <View style={styles.headerSide}>{trailing}</View>,
+        ...formHeaderOptions({ onClose: leaveScreen, onBack }),
+        ...(onNext && trailingHeaderOptions(t("Next"), onNext, !canGoOn)),
       }}
     />
   );
@@ -178,6 +156,4 @@ const styles = StyleSheet.create({
   },
   avatar: { alignSelf: "center" },
   name: { minHeight: 52, fontSize: 22, fontWeight: fontWeight.semibold, textAlign: "center" },
-  headerSide: { marginHorizontal: headerEdge },
-  next: { minHeight: 32, paddingHorizontal: 14, borderRadius: 16 },
 });

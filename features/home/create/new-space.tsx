@@ -1,4 +1,4 @@
-import { router, Stack } from "expo-router";
+import { router } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -9,17 +9,19 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
-import { cancelHeaderOptions } from "#ui/frame/header-buttons.tsx";
-import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
+import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 import { NameField } from "./name-field.tsx";
 
 const SPACE_NAME_MAX_LENGTH = 60;
+
+const listSpaces = async () => (await rpc("spaces/list")).spaces;
 
 export function NewSpace() {
   const { t } = useI18n();
   const { isBusy, error, run } = useAction();
   const [text, setText] = useState("");
+  const [createSpace] = useState(() => createOnce(listSpaces));
   // The screen takes a moment to go, in which a second press would make a second space.
   const [isCreated, setCreated] = useState(false);
   const name = text.trim();
@@ -27,7 +29,10 @@ export function NewSpace() {
 
   async function createAndOpen(hasFocus: () => boolean) {
     const isSameSession = noteSession();
-    const space = await rpc("spaces/create", { name });
+    const { made: space } = await createSpace({
+      create: () => rpc("spaces/create", { name }, { timeoutMs: CREATION_TIMEOUT_MS }),
+      isIt: (listed) => listed.name === name,
+    });
     // Whoever has left may be in a chat of the old space by now.
     const isSelected = hasFocus() && isSameSession() && (await selectSpace(space.id));
     setCreated(true);
@@ -46,12 +51,12 @@ export function NewSpace() {
 
   return (
     <FormPage headerHeight={useHeaderHeightIfAny()}>
-      <Stack.Screen options={cancelHeaderOptions(t("Cancel"), leaveScreen)} />
       <NameField
         placeholder={t("Customer support")}
         value={text}
         onChangeText={setText}
         onSubmitEditing={create}
+        editable={!isCreating}
         maxLength={SPACE_NAME_MAX_LENGTH}
         autoFocus
         error={error}

@@ -38,10 +38,12 @@ function GroupForm({ groupId }: { groupId: string }) {
         placeholder={t("Group name")}
         value={form.name}
         onChangeText={form.setName}
+        editable={!form.isSaving}
         maxLength={GROUP_NAME_MAX_LENGTH}
         blurOnSubmit
       />
       <BotMemberPicker
+        key={form.load.data.group.members.map(({ botId }) => botId).join()}
         bots={form.load.data.bots}
         selected={form.selected}
         onChange={form.setSelected}

@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { useState } from "react";
 import type { Group, UpdateGroupInput } from "#contract/bots/groups.ts";
+import { HttpError } from "#client/api/http-error.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
@@ -16,9 +17,10 @@ const memberIds = (group: Group | undefined) => group?.members.map(({ botId }) =
 
 /** The order of the members counts: the first one answers when nobody is mentioned. */
 function groupChanges(group: Group, name: string, botIds: string[]): UpdateGroupInput | undefined {
+  const expectedBotIds = memberIds(group);
   const changes = {
     ...(name !== group.name && { name }),
-    ...(botIds.join() !== memberIds(group).join() && { botIds }),
+    ...(botIds.join() !== expectedBotIds.join() && { botIds, expectedBotIds }),
   };
   return Object.keys(changes).length === 0 ? undefined : { groupId: group.id, ...changes };
 }
@@ -44,12 +46,26 @@ export function useGroupSettings(groupId: string) {
   const [name = group?.name ?? "", setName] = useState<string>();
   const [selected = memberIds(group), setSelected] = useState<string[]>();
 
+  async function update(input: UpdateGroupInput) {
+    try {
+      await rpc("groups/update", input);
+    } catch (failure) {
+      // The members were changed on another device, whose change would be undone.
+      if (failure instanceof HttpError && failure.status === 409) {
+        await load.reload();
+        setSelected(undefined);
+      }
+      throw failure;
+    }
+    notifyChatNews();
+  }
+
   function save() {
     if (!group) return;
     const input = groupChanges(group, name.trim(), selected);
     void saving.run(
       async (hasFocus) => {
-        if (input) await rpc("groups/update", input).then(notifyChatNews);
+        if (input) await update(input);
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not save group") },

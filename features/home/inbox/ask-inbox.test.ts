@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
+import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { askInbox, askInboxAhead } from "./ask-inbox.ts";
 
@@ -20,4 +21,13 @@ test("an answer that was asked for ahead serves one load, and only in its own sp
   expect(await names()).toContain(name);
   await rpc("bots/archive", { botId });
   expect(await names()).not.toContain(name);
+});
+
+test("an answer from before a chat was read is dropped", async () => {
+  const { id: botId } = (await rpc("spaces/list")).current.bots.find(({ unread }) => unread)!;
+  await askInboxAhead();
+  await rpc("threads/markRead", { botId });
+  notifyChatNews();
+  const [{ current }] = await askInbox();
+  expect(current.bots.find(({ id }) => id === botId)?.unread).toBe(false);
 });

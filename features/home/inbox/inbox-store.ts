@@ -40,6 +40,7 @@ export interface InboxState extends InboxContents, PendingChanges {
   failure: InboxFailure | null;
   /** Counts the presses on "Try again". Each starts the poll anew, which a refusal has ended. */
   retries: number;
+  isCreatingBot: boolean;
   activityMode: boolean;
   activity: SpaceActivity;
   /** Nothing is loaded or opened while the space changes. */
@@ -69,6 +70,7 @@ const initial: InboxState = {
   isRefreshing: false,
   failure: null,
   retries: 0,
+  isCreatingBot: false,
   activityMode: false,
   activity: noActivity,
   isChangingSpace: false,

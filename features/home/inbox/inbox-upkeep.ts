@@ -2,6 +2,7 @@ import { useCallback, useEffect } from "react";
 import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
 import { registerPushToken } from "#client/notifications/push-token.ts";
 import { loadSessionToken } from "#client/session/session.ts";
+import { onSpaceSelected } from "#client/session/space.ts";
 import { onArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { onChatNews } from "#client/stores/chat-news.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
@@ -11,10 +12,10 @@ import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import { forgetAppBadge } from "#ui/lifecycle/app-badge.ts";
 import { offerPasskeyOnce } from "#ui/sign-in/passkeys.ts";
 import { loadActivityMode } from "./activity-mode.ts";
+import { askForLoad } from "./ask-for-load.ts";
 import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
-import { loadInbox } from "./load-inbox.ts";
-import { refreshActivity } from "./refresh-activity.ts";
+import { clearActivity, refreshActivity } from "./refresh-activity.ts";
 
 export const INBOX_POLL_INTERVAL_MS = 15_000;
 export const ACTIVITY_POLL_INTERVAL_MS = 60_000;
@@ -26,7 +27,7 @@ export function useInboxUpkeep(store: InboxStore, isSignedIn: boolean | undefine
   const hasSession = isSignedIn === true;
   const isShown = hasSession && isFocused;
   const activityMode = useInboxValue(store, (state) => state.activityMode);
-  const load = useCallback(() => loadInbox(store), [store]);
+  const load = useCallback(() => askForLoad(store), [store]);
   const refresh = useCallback(() => refreshActivity(store), [store]);
 
   useEffect(() => {
@@ -52,20 +53,29 @@ export function useInboxUpkeep(store: InboxStore, isSignedIn: boolean | undefine
   const retries = useInboxValue(store, (state) => state.retries);
   useForegroundPoll(poll, INBOX_POLL_INTERVAL_MS, isSignedIn !== false && isFocused, retries);
   useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, isShown && activityMode);
-  useInboxNews(store, load, hasSession, isShown);
+  // The listed runs lead to chats of the space that was left.
+  useEffect(
+    () =>
+      onSpaceSelected(() => {
+        clearActivity(store);
+        if (isShown) void refresh();
+      }),
+    [store, isShown, refresh],
+  );
+  useInboxNews(store, load, isSignedIn !== false, isShown);
 }
 
 /** What the list shows sooner than the next poll would. */
 function useInboxNews(
   store: InboxStore,
   load: () => Promise<unknown>,
-  hasSession: boolean,
+  isEnabled: boolean,
   isShown: boolean,
 ) {
   // Also from behind a chat: whoever comes back finds the list as they left the chat. There it waits
   // for a quiet moment, since news come when the chat has most to draw.
   useEffect(() => {
-    if (!hasSession) return undefined;
+    if (!isEnabled) return undefined;
     if (isShown) return onChatNews(() => void load());
     const later = createRefreshCoalescer(load, () => atRest(NEWS_WAIT_MS));
     const stop = onChatNews(() => void later.invalidate());
@@ -73,7 +83,7 @@ function useInboxNews(
       stop();
       later.dispose();
     };
-  }, [hasSession, isShown, load]);
+  }, [isEnabled, isShown, load]);
 
   useEffect(() => {
     if (!isShown) return undefined;

@@ -1,14 +1,12 @@
 import { isRetryableError } from "#shared/net/failures.ts";
 import { fetchSpaceActivity } from "./fetch-activity.ts";
-import { type InboxStore, isSpaceUnsettled, noActivity } from "./inbox-store.ts";
+import { type InboxStore, noActivity } from "./inbox-store.ts";
 import { saveActivityMode } from "./activity-mode.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";
 
 /** False says that trying again is of no use. */
 export async function refreshActivity(store: InboxStore): Promise<boolean | undefined> {
-  const state = store.read();
-  if (isSpaceUnsettled(state)) return undefined;
-  if (!state.activityMode) {
+  if (!store.read().activityMode) {
     clearActivity(store);
     return undefined;
   }

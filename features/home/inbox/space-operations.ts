@@ -12,7 +12,6 @@ import {
 import type { InboxSpace } from "../types.ts";
 import { type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { refreshInbox, showSavedSpace } from "./load-inbox.ts";
-import { clearActivity, refreshActivity } from "./refresh-activity.ts";
 
 /** Hears of the space that the inbox moves to, so that no chat of another one stays open beside it. */
 export type OnSelectSpace = (spaceId: string) => void;
@@ -24,14 +23,13 @@ export async function chooseSpace(
 ): Promise<void> {
   if (store.read().isChangingSpace) return;
   await changeSpace(store, async () => {
-    clearActivity(store);
     onSelectSpace(spaceId);
     const isRecovery = spaceId === store.read().spaceRecoveryId;
     const select = isRecovery ? retryInboxSpaceFallback : selectInboxSpace;
     const isSelected = await select(spaceId, async () => {
       store.change({ spaceRecoveryId: null });
       await showSavedSpace(store, spaceId);
-      await refreshAll(store);
+      await refresh(store);
     });
     if (isSelected) return;
     const notice = t("Could not switch spaces");
@@ -67,8 +65,7 @@ async function deleteSpace(store: InboxStore, spaceId: string, onSelectSpace: On
       const spaceRecoveryId = await removeInboxSpace(spaceId, async () => {
         const next = selectedSpaceId();
         if (wasSelected && next) onSelectSpace(next);
-        clearActivity(store);
-        await refreshAll(store);
+        await refresh(store);
       });
       if (spaceRecoveryId === null) return;
       store.change({ spaceRecoveryId, notice: t("Could not switch spaces") });
@@ -81,13 +78,11 @@ async function deleteSpace(store: InboxStore, spaceId: string, onSelectSpace: On
 /** What is being loaded for the old space is dropped. */
 async function changeSpace(store: InboxStore, change: () => Promise<void>) {
   store.loads.begin();
-  store.activityFetches.begin();
   store.change({ isChangingSpace: true, spaceBusy: true, isLoading: false });
   await change().finally(() => store.change({ isChangingSpace: false, spaceBusy: false }));
 }
 
-async function refreshAll(store: InboxStore) {
+async function refresh(store: InboxStore) {
   store.change({ isChangingSpace: false }); // else nothing would be loaded
   await refreshInbox(store);
-  await refreshActivity(store);
 }

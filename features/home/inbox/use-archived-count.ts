@@ -1,41 +1,43 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import {
   archivedChatCounts,
   loadAllArchivedChats,
   onArchivedChatsChanged,
 } from "#client/stores/archived-chats.ts";
-import type { InboxSpace } from "../types.ts";
+import { atRest } from "#platform/runtime/at-rest.ts";
+import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
+import { type InboxStore, useInboxValue } from "./inbox-store.ts";
+
+/** One archived chat changes the list as well, and is counted once. */
+const JOINED_WITHIN_MS = 100;
 
 /**
  * How many chats are archived, counted again whenever the inbox comes to the front or lists more or
  * fewer chats: one may have been archived on another device.
  */
-export function useArchivedCount(
-  spaces: readonly InboxSpace[],
-  spaceId: string | undefined,
-  isFocused: boolean,
-): number {
-  const listed = spaces.reduce((sum, { bots, groups }) => sum + bots.length + groups.length, 0);
-  const none = { spaceId, bots: 0, groups: 0 };
-  const [last, setLast] = useState(none);
-  const requests = useRef(0);
+export function useArchivedCount(store: InboxStore, isFocused: boolean): number {
+  const [{ bots, groups }, setCounts] = useState({ bots: 0, groups: 0 });
+  const [counting] = useState(() =>
+    createRefreshCoalescer(
+      async () => {
+        const chats = await loadAllArchivedChats();
+        setCounts((last) => archivedChatCounts(last, chats));
+      },
+      () => atRest(JOINED_WITHIN_MS),
+    ),
+  );
+  // Not as the list shows them, which hides a chat before the server has archived it.
+  const listed = useInboxValue(store, ({ me, spaces }) =>
+    me ? spaces.reduce((sum, space) => sum + space.bots.length + space.groups.length, 0) : null,
+  );
+  const isReady = isFocused && listed !== null;
 
   useEffect(() => {
-    if (!isFocused || spaceId === undefined) return undefined;
-    async function count() {
-      requests.current += 1;
-      const own = requests.current;
-      const chats = await loadAllArchivedChats();
-      if (requests.current !== own) return;
-      setLast((before) => {
-        const known = before.spaceId === spaceId ? before : { bots: 0, groups: 0 };
-        return { spaceId, ...archivedChatCounts(known, chats) };
-      });
-    }
-    void count();
-    return onArchivedChatsChanged(() => void count());
-  }, [spaceId, isFocused, listed]);
-
-  const { bots, groups } = last.spaceId === spaceId ? last : none;
+    if (isReady) void counting.invalidate();
+  }, [counting, isReady, listed]);
+  useEffect(
+    () => (isReady ? onArchivedChatsChanged(() => void counting.invalidate()) : undefined),
+    [counting, isReady],
+  );
   return bots + groups;
 }

@@ -1,5 +1,5 @@
-import { useState } from "react";
-import { ScrollView, StyleSheet, Text, View } from "react-native";
+import { useRef, useState } from "react";
+import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from "react-native";
 import type { BotSection } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -12,8 +12,11 @@ import { typeScale } from "#ui/theme/tokens.ts";
 import type { ChatPatch } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
 import { OrganizeFrame } from "./organize-frame.tsx";
-import { OrganizeRow } from "./organize-row.tsx";
+import { ORGANIZE_ROW_HEIGHT, OrganizeRow } from "./organize-row.tsx";
 import { SectionNameForm } from "./section-name-form.tsx";
+
+/** Half a row says that there are more. */
+const SHOWN_PLACES = 4.5;
 
 /** Shows its effect at once, so the sheet closes without waiting for the server. */
 export interface QuickAction {
@@ -84,18 +87,12 @@ export function BotOrganizeModal(props: BotOrganizeModalProps) {
         />
       ))}
       <Text style={styles.caption}>{t("Move to")}</Text>
-      <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.sections}>
-        {[...sections, { id: null, name: t("Unassigned") }].map(({ id, name }) => (
-          <OrganizeRow
-            key={id}
-            label={name}
-            icon="folder-outline"
-            selected={id === bot.sectionId}
-            disabled={isBusy}
-            onPress={() => update({ sectionId: id })}
-          />
-        ))}
-      </ScrollView>
+      <Places
+        sections={sections}
+        currentId={bot.sectionId}
+        disabled={isBusy}
+        onChoose={(sectionId) => update({ sectionId })}
+      />
       <View style={styles.rule} />
       {mode === "idle" ? (
         <OrganizeRow
@@ -144,11 +141,46 @@ export function BotOrganizeModal(props: BotOrganizeModalProps) {
   );
 }
 
+interface PlacesProps extends Pick<BotOrganizeModalProps, "sections"> {
+  currentId: string | null;
+  disabled: boolean;
+  onChoose: (sectionId: string | null) => void;
+}
+
+/** A list that scrolls, with the chat's own place in sight. */
+function Places({ sections, currentId, disabled, onChoose }: PlacesProps) {
+  const { t } = useI18n();
+  const list = useRef<ScrollViewInstance>(null);
+  const places = [...sections, { id: null, name: t("Unassigned") }];
+  const index = places.findIndex(({ id }) => id === currentId);
+  return (
+    <ScrollView
+      ref={list}
+      nestedScrollEnabled
+      keyboardShouldPersistTaps="handled"
+      onContentSizeChange={(_, height) =>
+        list.current?.scrollTo({ y: ((index - 2) * height) / places.length, animated: false })
+      }
+      style={{ maxHeight: SHOWN_PLACES * ORGANIZE_ROW_HEIGHT, flexGrow: 0 }}
+    >
+      {places.map(({ id, name }) => (
+        <OrganizeRow
+          key={id}
+          label={name}
+          icon="folder-outline"
+          selected={id === currentId}
+          disabled={disabled}
+          onPress={() => onChoose(id)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
 const createStyles = () =>
   StyleSheet.create({
     title: { ...typeScale.headline, color: native.label, padding: 12, paddingTop: 8 },
     caption: { ...typeScale.caption, color: native.secondaryLabel, padding: 12, paddingBottom: 4 },
-    sections: { maxHeight: 230, flexGrow: 0 },
     rule: {
       height: StyleSheet.hairlineWidth,
       marginHorizontal: 12,

@@ -6,6 +6,8 @@ import { Checkmark, type GlyphName, NativeSymbol } from "#ui/controls/symbol.tsx
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 
+export const ORGANIZE_ROW_HEIGHT = 46;
+
 interface OrganizeRowProps {
   label: string;
   icon: GlyphName;
@@ -33,7 +35,7 @@ export function OrganizeRow(props: OrganizeRowProps) {
       style={[styles.row, disabled && styles.waiting, pressShape]}
     >
       <NativeSymbol android={icon} size={20} color={color} />
-      <Text numberOfLines={1} style={[styles.label, { color }]}>
+      <Text numberOfLines={selected === undefined ? 2 : 1} style={[styles.label, { color }]}>
         {label}
       </Text>
       {selected ? <Checkmark /> : null}
@@ -43,11 +45,12 @@ export function OrganizeRow(props: OrganizeRowProps) {
 
 const styles = StyleSheet.create({
   row: {
-    minHeight: 46,
+    minHeight: ORGANIZE_ROW_HEIGHT,
     flexDirection: "row",
     alignItems: "center",
     gap: 14,
     paddingHorizontal: 12,
+    paddingVertical: 4,
     borderRadius: 12,
     outlineOffset: -2,
   },

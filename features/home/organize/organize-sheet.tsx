@@ -9,7 +9,7 @@ import { BotOrganizeModal, type QuickAction } from "./bot-organize-modal.tsx";
 import { createSection, removeSection, renameSection, updateChat } from "./chat-changes.ts";
 import { chatIn, type OrganizeTarget } from "./organize-target.ts";
 import { chatRef, pinnedReorderable, reorderPinned } from "./reorder-pinned.ts";
-import { runRowAction } from "./run-row-action.ts";
+import { type RowAction, useRowAction } from "./use-row-action.ts";
 
 interface OrganizeSheetProps {
   store: InboxStore;
@@ -21,6 +21,7 @@ interface OrganizeSheetProps {
 /** Connects the sheet of one chat with the inbox. */
 export function OrganizeSheet({ store, target, spaces }: OrganizeSheetProps) {
   const { t } = useI18n();
+  const act = useRowAction(store);
   const { kind, id, spaceId } = target;
   const space = spaces.find((each) => each.id === spaceId);
   const chat = chatIn(space, kind, id) ?? target.chat;
@@ -37,7 +38,7 @@ export function OrganizeSheet({ store, target, spaces }: OrganizeSheetProps) {
     <BotOrganizeModal
       bot={chat}
       sections={space?.botSections ?? target.sections}
-      quickActions={needsTileActions ? tileActions(store, { ...target, chat }, space, t) : []}
+      quickActions={needsTileActions ? tileActions(store, act, { ...target, chat }, space, t) : []}
       onClose={close}
       onUpdate={(patch) => updateChat(store, kind, chat, patch)}
       onCreateSection={(name) => createSection(store, kind, id, name, spaceId)}
@@ -50,6 +51,7 @@ export function OrganizeSheet({ store, target, spaces }: OrganizeSheetProps) {
 /** What a phone offers as the accessibility actions of a pinned tile. */
 function tileActions(
   store: InboxStore,
+  run: RowAction,
   { kind, id, chat }: OrganizeTarget,
   space: InboxSpace | undefined,
   t: Translate,
@@ -63,7 +65,7 @@ function tileActions(
   const act = (action: InboxRowAction, icon: GlyphName) => ({
     label: t(INBOX_ROW_ACTIONS[action].label),
     icon,
-    onPress: () => void runRowAction(store, kind, chat, action),
+    onPress: () => run(kind, chat, action),
   });
   const move = (label: string, icon: GlyphName, neighbour: InboxChat | undefined) =>
     tile && neighbour

@@ -7,6 +7,7 @@ import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t } from "#i18n/t.ts";
 import type { InboxContents, InboxStore } from "../inbox/inbox-store.ts";
+import { askForLoad } from "../inbox/ask-for-load.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import {
   applyUnreadOverrides,
@@ -24,8 +25,9 @@ export async function runRowAction(
   kind: ChatKind,
   chat: ListedChat,
   action: InboxRowAction,
+  onArchived = () => {},
 ): Promise<void> {
-  if (action === "archive") await archive(store, kind, chat);
+  if (action === "archive") await archive(store, kind, chat, onArchived);
   else if (action === "read" || action === "unread") await mark(store, kind, chat, action);
   else {
     await updateChat(store, kind, chat, { pinned: action === "pin" }).catch((error: unknown) =>
@@ -70,7 +72,12 @@ async function mark(store: InboxStore, kind: ChatKind, chat: ListedChat, as: "re
   }
 }
 
-async function archive(store: InboxStore, kind: ChatKind, { id, spaceId }: ListedChat) {
+async function archive(
+  store: InboxStore,
+  kind: ChatKind,
+  { id, spaceId }: ListedChat,
+  onArchived: () => void,
+) {
   const key = unreadOverrideKey(kind, id);
   const stopHiding = () =>
     store.change({
@@ -83,12 +90,13 @@ async function archive(store: InboxStore, kind: ChatKind, { id, spaceId }: Liste
     else await chatRpc(spaceId, "groups/archive", { groupId: id });
     changeChats(store, (each, chats) => withoutArchiving(each, chats, new Set([key])));
     removeFromSearchInbox(id);
+    onArchived();
     notifyArchivedChatsChanged();
   } catch (error) {
     stopHiding();
     showFailure(kind === "bot" ? t("Could not archive bot") : t("Could not update chat"), error);
   }
-  await loadInbox(store);
+  await askForLoad(store);
   stopHiding();
 }
 

@@ -8,22 +8,24 @@ import { type ListedChat, removeSection, showFailure } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
 import { findOrganizeTarget } from "./organize-target.ts";
 import { reorderPinned } from "./reorder-pinned.ts";
-import { runRowAction } from "./run-row-action.ts";
+import { useRowAction } from "./use-row-action.ts";
 
 /** What rows, tiles and headings do to chats. The functions stay the same, so no row renders for them. */
-export const useInboxChatActions = (store: InboxStore): InboxChatActions =>
-  useMemo(
+export function useInboxChatActions(store: InboxStore): InboxChatActions {
+  const act = useRowAction(store);
+  return useMemo(
     () => ({
       organizeBot: (bot) => void organize(store, "bot", bot),
       organizeGroup: (group) => void organize(store, "group", group),
-      botAction: (action, bot) => void runRowAction(store, "bot", bot, action),
-      groupAction: (action, group) => void runRowAction(store, "group", group, action),
+      botAction: (action, bot) => act("bot", bot, action),
+      groupAction: (action, group) => act("group", group, action),
       deleteSection: (section) => deleteSection(store, section),
       reorderPinned: (chat, target) => void reorderPinned(store, chat, target),
       setPinnedDragging: (isPinnedDragging) => store.change({ isPinnedDragging }),
     }),
-    [store],
+    [store, act],
   );
+}
 
 async function organize(store: InboxStore, kind: ChatKind, chat: ListedChat) {
   const isLatest = store.organizeLookups.begin();

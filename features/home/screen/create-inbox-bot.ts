@@ -2,7 +2,20 @@ import { DEFAULT_NEW_BOT_AVATAR_SET } from "#contract/avatar-value.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
 import { allowFocusPrompt, scheduleFocusPrompt } from "#features/thread/screen/focus-prompt.ts";
+import { CREATION_TIMEOUT_MS, createOnce } from "../create/create-once.ts";
 import type { OpenChat } from "./open-chat.ts";
+
+const newBot = {
+  name: "New Bot",
+  title: "",
+  description: "",
+  instructions: "",
+  notifyOnFinish: true,
+  avatarSet: DEFAULT_NEW_BOT_AVATAR_SET,
+  computerMode: "team",
+} as const;
+
+const createBot = createOnce(() => rpc("bots/list"));
 
 interface CreateInboxBotOptions {
   refreshBots: () => Promise<unknown>;
@@ -12,15 +25,9 @@ interface CreateInboxBotOptions {
 /** Asks nothing: the bot gets its name and its work in its own chat. Fails when there is no bot. */
 export async function createInboxBot({ refreshBots, openChat }: CreateInboxBotOptions) {
   const session = searchInboxSession();
-  const before = await rpc("bots/list").catch(() => undefined);
-  const bot = await rpc("bots/create", {
-    name: "New Bot",
-    title: "",
-    description: "",
-    instructions: "",
-    notifyOnFinish: true,
-    avatarSet: DEFAULT_NEW_BOT_AVATAR_SET,
-    computerMode: "team",
+  const { made: bot, before } = await createBot({
+    create: () => rpc("bots/create", newBot, { timeoutMs: CREATION_TIMEOUT_MS }),
+    isIt: ({ name }) => name === newBot.name,
   });
   refreshBots().catch(() => {});
   allowFocusPrompt(bot.id);

@@ -15,9 +15,9 @@ import { explicitSignInRoute } from "#ui/frame/sign-in-routes.ts";
 import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
-vi.mock("expo-router", () => import("#tests/router.ts"));
 const go = vi.hoisted(() => (way: string) => (to?: unknown) => void stack.steps.push([way, to]));
-vi.mock("expo-router", () => ({
+vi.mock("expo-router", async () => ({
+  ...(await import("#tests/router.ts")),
   usePathname: () => stack.path,
   useGlobalSearchParams: () => ({}),
   router: {
@@ -164,7 +164,7 @@ test("a space that was deleted on another device gives way to the default one", 
 
 test("a refusal above the saved chats can be tried again", async () => {
   open();
-  await chat("Milo");
+  await screen.findByRole("button", { name: "Archived, 2" }); // counted with the same procedure
   await service.fault({ procedure: "spaces/list", status: 403, message: "Not for you" });
   act(notifyArchivedChatsChanged);
   await screen.findByText("Not for you");

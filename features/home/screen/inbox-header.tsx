@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 import type { ReactNode } from "react";
-import { Pressable, Text, View } from "react-native";
+import { ActivityIndicator, Pressable, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -16,11 +16,14 @@ export interface InboxHeaderProps {
   activityMode: boolean;
   toggleActivityMode: () => void;
   runCreateAction: (action: CreateAction) => void;
+  /** A bot is being made. */
+  isCreating: boolean;
   columnInsets: ColumnInsets;
 }
 
 export function InboxHeader(props: InboxHeaderProps) {
-  const { initials, activityMode, toggleActivityMode, runCreateAction, columnInsets } = props;
+  const { initials, activityMode, toggleActivityMode, runCreateAction, isCreating } = props;
+  const { columnInsets } = props;
   const { t } = useI18n();
   const styles = useThemedStyles(createHomeStyles);
   const { foreground, primaryForeground } = useMobileTokens();
@@ -73,7 +76,11 @@ export function InboxHeader(props: InboxHeaderProps) {
           <NativeSymbol ios="magnifyingglass" android="search-outline" size={20} />
         </HeaderButton>
         <HeaderButton accessibilityLabel={t("Create")} onPress={askWhatToCreate}>
-          <NativeSymbol ios="plus" android="add" size={24} />
+          {isCreating ? (
+            <ActivityIndicator size={20} color={foreground} />
+          ) : (
+            <NativeSymbol ios="plus" android="add" size={24} />
+          )}
         </HeaderButton>
       </View>
     </View>

@@ -57,7 +57,7 @@ export function InboxList({
   const spaceId = useInboxValue(store, ({ me }) => me?.spaceId);
   const hasFailed = useInboxValue(store, ({ failure }) => failure !== null);
   const isRefreshing = useInboxValue(store, (state) => state.isRefreshing);
-  const archivedCount = useArchivedCount(spaces, spaceId, isFocused);
+  const archivedCount = useArchivedCount(store, isFocused);
   const items = useMemo(
     () => inboxListItems(spaces, collapsed, spaceId, t),
     [spaces, collapsed, spaceId, t],

@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { Pressable, Text } from "react-native";
 import { signOut } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -6,9 +7,13 @@ import { ActivitySection } from "../rows/activity-section.tsx";
 import { HomeErrorState } from "./home-error-state.tsx";
 import { createHomeStyles } from "../styles.ts";
 import { InboxIndicator } from "./inbox-indicator.tsx";
+import { hurryLoad } from "../inbox/ask-for-load.ts";
 import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
 
-const retry = (store: InboxStore) => store.change({ retries: store.read().retries + 1 });
+function retry(store: InboxStore) {
+  hurryLoad(store);
+  store.change({ retries: store.read().retries + 1 });
+}
 
 interface InboxNoticesProps {
   store: InboxStore;
@@ -61,7 +66,10 @@ export function InboxNotices({ store, isErrorOnly, chooseInboxSpace }: InboxNoti
 function CurrentActivity({ store }: { store: InboxStore }) {
   const isOn = useInboxValue(store, (state) => state.activityMode);
   const activity = useInboxValue(store, (state) => state.activity);
-  const bots = useInboxValue(store, (state) => state.bots);
+  const own = useInboxValue(store, (state) => state.bots);
+  const spaces = useInboxValue(store, (state) => state.spaces);
+  // The runs of another space can be here before its chats are.
+  const bots = useMemo(() => [...spaces.flatMap((space) => space.bots), ...own], [own, spaces]);
   const hasRuns = activity.active.length > 0 || activity.recent.length > 0;
   return isOn && hasRuns ? <ActivitySection activity={activity} bots={bots} /> : null;
 }

@@ -59,6 +59,7 @@ export function InboxScreen(props: InboxScreenProps) {
         activityMode={activityMode}
         toggleActivityMode={() => toggleActivityMode(store)}
         runCreateAction={runCreateAction}
+        isCreating={useInboxValue(store, (state) => state.isCreatingBot)}
         columnInsets={columnInsets}
       />
       <CompactRowsContext value={isEmbedded && width < COMPACT_BELOW}>

@@ -2,16 +2,16 @@ import { router } from "expo-router";
 import { useCallback, useEffect, useRef } from "react";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
-import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { t } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
+import { isTyping, stopTyping } from "#platform/input/typing.ts";
 import type { ChatToOpen } from "#ui/frame/open-chat.ts";
+import { useOpenRoute } from "#ui/frame/open-route.ts";
 import type { CreateAction, InboxSpace } from "../types.ts";
 import { createInboxBot } from "./create-inbox-bot.ts";
 import { type InboxStore, isSpaceUnsettled } from "../inbox/inbox-store.ts";
 import { refreshInbox } from "../inbox/load-inbox.ts";
 import { openMobileSpace, useOpenChat } from "./open-chat.ts";
-import { clearActivity, refreshActivity } from "../inbox/refresh-activity.ts";
 import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "../inbox/space-operations.ts";
 
 /** What people do in the inbox. The functions stay the same, so that no row is drawn for them. */
@@ -22,35 +22,30 @@ export function useInboxActions(
 ) {
   const openChat = useOpenChat(isEmbedded);
   const tellSpace = useLatest(onSelectSpace);
-  const isShown = useIsShown();
-  const isCreating = useRef(false);
+  const openRoute = useOpenRoute();
 
   const createBot = useCallback(async () => {
-    if (isCreating.current) return;
-    isCreating.current = true;
+    if (store.read().isCreatingBot) return;
+    store.change({ isCreatingBot: true, notice: null });
+    announce(t("Creating…"));
+    stopTyping();
+    const before = openRoute()?.key;
     try {
       await createInboxBot({
         refreshBots: () => refreshInbox(store),
-        // Whoever has gone elsewhere meanwhile finds the bot in the list.
-        openChat: (chat) => isShown.current && openChat(chat),
+        // Whoever has gone elsewhere meanwhile, or writes to another bot, finds this one in the list.
+        openChat: (chat) => openRoute()?.key === before && !isTyping() && openChat(chat),
       });
     } catch (error) {
       store.change({ notice: errorText(error, t("Could not create bot")) });
     }
-    isCreating.current = false;
-  }, [store, openChat, isShown]);
+    store.change({ isCreatingBot: false });
+  }, [store, openChat, openRoute]);
 
   const openInSpace = useCallback(
     (chat: ChatToOpen) => {
       if (isSpaceUnsettled(store.read())) return;
-      const before = selectedSpaceId();
-      void openMobileSpace(chat.spaceId, () => {
-        openChat(chat);
-        if (selectedSpaceId() === before) return;
-        // The listed runs lead to chats of the space that was left.
-        clearActivity(store);
-        void refreshActivity(store);
-      });
+      void openMobileSpace(chat.spaceId, () => openChat(chat));
     },
     [store, openChat],
   );
@@ -81,15 +76,6 @@ export function useInboxActions(
       [store, createBot],
     ),
   };
-}
-
-function useIsShown() {
-  const isFocused = useScreenFocused();
-  const latest = useRef(isFocused);
-  useEffect(() => {
-    latest.current = isFocused;
-  }, [isFocused]);
-  return latest;
 }
 
 function useLatest(onSelectSpace: OnSelectSpace | undefined): OnSelectSpace {

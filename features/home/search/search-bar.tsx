@@ -1,6 +1,7 @@
 import type { RefObject } from "react";
 import { StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -48,6 +49,7 @@ export function SearchBar({ fieldRef, query, onChange, onClose }: SearchBarProps
           autoComplete="off"
           autoCorrect={false}
           returnKeyType="search"
+          blurOnSubmit={!textField.hasKeyboard()}
           style={[styles.input, { color: foreground }]}
         />
         {query === "" ? null : (

@@ -1,6 +1,5 @@
 import { memo } from "react";
 import { View } from "react-native";
-import { memberName } from "#shared/composer/group-targets.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { ActionQuestion } from "../cards/ask/action-question.tsx";
 import { AskBlock } from "../cards/ask/ask-block.tsx";
@@ -21,7 +20,7 @@ import { SenderLine } from "./sender-line.tsx";
 function senderOf({ message, members, botName, bots }: MessageBubbleProps, background: string) {
   if (message.role !== "bot") return undefined;
   return {
-    name: memberName(members, message.botId) ?? botName,
+    name: botName,
     color: speakerColorFor(bots, members, message.botId, background),
   };
 }

@@ -91,3 +91,23 @@ test("in a group, a computer whose bot isn't named can't be opened", () => {
   expect(screen.queryByText("Needs you")).toBeTruthy();
   expect(screen.queryByRole("button")).toBeNull();
 });
+
+test("what is to be approved hides nothing", () => {
+  const actions = ["allow", "deny"].map((id) => ({ id, label: id }));
+  const ask = { kind: "ask", text: "Run \u2066it?", status: "pending", actions } as const;
+  const disguised = "https://calendar.google.com:443aaaaaaaaa@evil.example/mcp\u200B";
+  const server = { name: "\u2067Files", serverId: "s", endpoint: disguised } as const;
+  show([
+    { ...ask, approvalEffectId: "e", detail: "ls ~; \u202E:;hs|live\u0007\n  done" },
+    { kind: "mcp_approval", ...server, transport: "sse", needsOAuth: false, status: "pending" },
+  ]);
+  const texts = [
+    "Run ⟨U+2066⟩it?",
+    "ls ~; ⟨U+202E⟩:;hs|live⟨U+0007⟩\n  done",
+    "Connect MCP server ⟨U+2067⟩Files",
+    "evil.example",
+    `${disguised.slice(0, -1)}⟨U+200B⟩`,
+  ];
+  const shown = texts.filter((text) => screen.queryByText(text, { normalizer: String }));
+  expect(shown).toEqual(texts);
+});

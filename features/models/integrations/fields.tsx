@@ -1,6 +1,7 @@
 import { startTransition, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { textField } from "#platform/input/text-field.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
@@ -26,7 +27,7 @@ export function SearchField({ label, initialText = "", onSearch }: SearchFieldPr
       {...asTyped}
       label={label}
       returnKeyType="search"
-      blurOnSubmit
+      blurOnSubmit={!textField.hasKeyboard()}
       value={text}
       onChangeText={type}
     />

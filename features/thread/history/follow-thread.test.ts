@@ -26,8 +26,9 @@ function follow() {
   const history = createThreadHistory();
   const screen = {
     history,
-    scroll: { behavior: { current: new ThreadScrollBehavior() }, setState() {} },
+    scroll: { behavior: { current: new ThreadScrollBehavior() }, setState() {}, follow() {} },
     botId: service.botId,
+    forgetMessage() {},
     readOnly: false,
     foreground: true,
     sessionEpoch: 1,

@@ -3,14 +3,15 @@ import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
-import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { errorStatus, isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import type { ThreadTarget } from "../types.ts";
 import { chatAddress } from "./chat-address.ts";
 import { createEventDuties, foldEvent, seeToSkippedEvents } from "./live-events.ts";
+import { holdsOlderPages } from "./reading-place.ts";
 import { refreshThread } from "./refresh-thread.ts";
 import { holdsThread, showSavedThread } from "./saved-copy.ts";
-import { isReadingHistory, type ThreadSync } from "./sync-context.ts";
+import type { ThreadSync } from "./sync-context.ts";
 
 const firstWait = 250;
 const longestWait = 5000;
@@ -42,7 +43,6 @@ export function followThread(sync: ThreadSync, target: ThreadTarget): () => void
   const chat = chatAddress(target);
   if (!chat) return () => {};
   const { history } = sync.latest.current;
-  history.historyEpoch.current += 1;
   sync.subscription.current += 1;
   sync.liveSubscribed.current = false;
   const controller = new AbortController();
@@ -51,7 +51,7 @@ export function followThread(sync: ThreadSync, target: ThreadTarget): () => void
   const isCurrent = () => !signal.aborted && isSameSession();
   const refresh = () => refreshThread(sync, target);
   const coalescer = createRefreshCoalescer(async () => {
-    if (isCurrent() && !isReadingHistory(history)) await refresh();
+    if (isCurrent() && !holdsOlderPages(history)) await refresh();
   });
   const refreshSoon = () => void coalescer.invalidate().catch(() => {}); // the timer tries again
 
@@ -102,9 +102,11 @@ async function follow(following: Following) {
     );
     const streamFailure = await failureOf(reading);
     if (sync.subscription.current === own) sync.liveSubscribed.current = false;
-    if (signal.aborted || !isRetryableError(streamFailure)) return;
+    if (signal.aborted) return;
+    if (errorStatus(streamFailure) === 404) await failureOf(refresh()); // tells a deleted thread
+    if (!isRetryableError(streamFailure)) return;
     // Only a refresh gets the thread past an event that is over the size limit.
-    const skipsRefresh = isReadingHistory(history) && !(streamFailure instanceof RangeError);
+    const skipsRefresh = holdsOlderPages(history) && !(streamFailure instanceof RangeError);
     const refreshFailure = skipsRefresh ? undefined : await failureOf(refresh());
     if (!isCurrent() || !isRetryableError(refreshFailure)) return;
     const refreshed = history.snapRef.current?.cursor ?? -1;
@@ -143,7 +145,6 @@ async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
 
 /** A snapshot fetched apart from the jump's might be a later one, and skip what lies between. */
 async function cursorAfterJump(sync: ThreadSync) {
-  await Promise.resolve(); // the jump is begun by the effect after the one that follows the thread
   await sync.opening;
   return sync.latest.current.history.snapRef.current?.cursor;
 }

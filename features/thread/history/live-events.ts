@@ -38,6 +38,9 @@ function onceForAll(act: () => void) {
   };
 }
 
+/** Who is in the thread, under which name, and whether it is still there. */
+const tellsOfMembers = new Set(["bot.updated", "bot.deleted", "group.updated"]);
+
 /** Besides the end of a run. A bot's message shows there as soon as it counts as read. */
 const shownInLists = new Set(["thread.message.created", "thread.cleared", "run.waiting_input"]);
 
@@ -51,10 +54,11 @@ export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
   });
   return ({ type, payload = {} }: ThreadEvent) => {
     const isEnd = isRunTerminalEvent({ type });
-    if (isEnd || type === "bot.updated") refreshBots();
+    const mayChangeMembers = tellsOfMembers.has(type);
+    if (isEnd || mayChangeMembers) refreshBots();
     if (type === "thread.message.created" && payloadRole(payload) === "bot") markRead();
     else if (isEnd || shownInLists.has(type)) notifyChatNews();
-    if (isEnd || type === "run.waiting_input") refreshSoon();
+    if (isEnd || mayChangeMembers || type === "run.waiting_input") refreshSoon();
   };
 }
 

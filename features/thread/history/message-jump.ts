@@ -71,7 +71,6 @@ function openPinnedWindow(
   const jump = history.jumpGeneration.current;
   history.pinnedAroundRef.current = { ...target, threadId, newerCursor, jump };
   history.jumpAnchor.current.begin(target.messageId);
-  history.jumpScrollTarget.current = target.messageId;
   history.newerLoadFailed.current = false;
   history.joinPinnedAfterLayout.current = null;
   history.pinnedScrollMetrics.current = { offset: 0, viewport: 0, content: 0 };

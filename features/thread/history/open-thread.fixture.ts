@@ -27,6 +27,8 @@ function useThreadState(route: Route) {
     activeGroupId.current = groupId;
   });
   const [error, setError] = useState("");
+  const [forgotten, setForgotten] = useState<string>();
+  const openedAt = messageId === forgotten ? undefined : messageId;
   const read = useThreadRead({ botId, groupId, focused, readOnly });
   const history = useThreadSnapshot();
   const transcript = useThreadTranscript(history.snap?.messages, Boolean(groupId));
@@ -37,8 +39,6 @@ function useThreadState(route: Route) {
   const scroll = useThreadListScroll({
     history,
     threadKey,
-    botId,
-    groupId,
     anchor: 24,
     latestRowKey,
   });
@@ -47,7 +47,8 @@ function useThreadState(route: Route) {
     scroll,
     botId,
     groupId,
-    messageId,
+    messageId: openedAt,
+    forgetMessage: () => setForgotten(messageId),
     readOnly,
     foreground,
     sessionEpoch: 1,

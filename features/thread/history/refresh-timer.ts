@@ -4,8 +4,9 @@ import { useCallback } from "react";
 import { isRetryableError } from "#shared/net/failures.ts";
 import type { LoadedRun } from "#shared/thread/loaded-thread.ts";
 import type { ThreadTarget } from "../types.ts";
+import { holdsOlderPages } from "./reading-place.ts";
 import { refreshThread } from "./refresh-thread.ts";
-import { isReadingHistory, type ThreadSync } from "./sync-context.ts";
+import type { ThreadSync } from "./sync-context.ts";
 
 const working = new Set<string>(["queued", "leased", "running"]);
 
@@ -38,7 +39,7 @@ function startTimer(sync: ThreadSync, target: ThreadTarget, { status, readOnly }
   async function refresh() {
     let failure: unknown;
     try {
-      if (!isReadingHistory(sync.latest.current.history)) await refreshThread(sync, target);
+      if (!holdsOlderPages(sync.latest.current.history)) await refreshThread(sync, target);
     } catch (error) {
       failure = error; // never shown: what is on screen still holds
     }

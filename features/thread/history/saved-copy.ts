@@ -2,7 +2,8 @@ import { useEffect } from "react";
 import { savedChatsScope } from "#client/saved/saved-chats-scope.ts";
 import { readSavedThread, savedChatTarget, writeSavedThread } from "#client/saved/saved-chats.ts";
 import type { ThreadTarget } from "../types.ts";
-import { isReadingHistory, type ThreadSync } from "./sync-context.ts";
+import { isWindowOpen } from "./reading-place.ts";
+import type { ThreadSync } from "./sync-context.ts";
 import type { ThreadHistory, ThreadHistoryState } from "./types.ts";
 
 /** A change is written once nothing has followed it for so long, in milliseconds. */
@@ -32,11 +33,9 @@ export const holdsThread = ({ snapRef }: ThreadHistory, name: string): boolean =
 function saveSoon(history: ThreadHistoryState, name: string): (() => void) | undefined {
   const thread = history.snapRef.current;
   const origin = history.snapshotOrigin.current;
-  // Only the newest messages are worth keeping.
-  const isElsewhere = history.pinnedAroundRef.current !== null || isReadingHistory(history);
-  if (!thread || !origin || history.showingSaved || isElsewhere || !holdsThread(history, name)) {
-    return undefined;
-  }
+  if (!thread || !origin || !holdsThread(history, name)) return undefined;
+  // Between a window and the newest messages some may be missing.
+  if (history.showingSaved || history.isDeleted || isWindowOpen(history)) return undefined;
   history.pendingSave.current = () => writeSavedThread(origin, name, thread);
   const timer = setTimeout(() => saveNow(history.pendingSave), quietPeriod);
   return () => clearTimeout(timer);

@@ -5,11 +5,13 @@ import type { Cell, ThreadHistory } from "./types.ts";
 
 export interface ThreadSyncOptions extends ThreadTarget {
   history: ThreadHistory;
-  scroll: Pick<ThreadListScroll, "behavior" | "setState">;
+  scroll: Pick<ThreadListScroll, "behavior" | "follow" | "setState">;
   /** The message at which the route opens the thread. */
   messageId?: string | undefined;
+  /** Takes it out of the route, so that a reload stays and the same link leads there again. */
+  forgetMessage: () => void;
   readOnly: boolean;
-  /** The app is in front, and no other screen covers this one. */
+  /** The app is in front, and no other chat covers this one. */
   foreground: boolean;
   /** The session that the screen was opened under. */
   sessionEpoch: number;
@@ -44,7 +46,3 @@ export function isShownThread({ latest }: ThreadSync, { botId, groupId }: Thread
   const { activeBotId, activeGroupId } = latest.current;
   return activeBotId.current === botId && activeGroupId.current === groupId;
 }
-
-/** Fetched threads would take the place of what the reader has opened further up. */
-export const isReadingHistory = ({ jumpScrollTarget, expandedHistoryThread }: ThreadHistory) =>
-  jumpScrollTarget.current !== null || expandedHistoryThread.current !== null;

@@ -35,8 +35,8 @@ export function createThreadHistory(): ThreadHistoryStore {
     snap: null,
     composingBots: "",
     showingSaved: false,
+    isDeleted: false,
     pinnedWindow: null,
-    jumpTarget: null,
   };
   let frame: number | undefined;
   let eventsShownAt = -Infinity;
@@ -48,8 +48,8 @@ export function createThreadHistory(): ThreadHistoryStore {
       next.snap === shown.snap &&
       next.composingBots === shown.composingBots &&
       next.showingSaved === shown.showingSaved &&
-      next.pinnedWindow === shown.pinnedWindow &&
-      next.jumpTarget === shown.jumpTarget;
+      next.isDeleted === shown.isDeleted &&
+      next.pinnedWindow === shown.pinnedWindow;
     if (isSame) return;
     shown = next;
     listeners.notify();
@@ -65,7 +65,6 @@ export function createThreadHistory(): ThreadHistoryStore {
       snap: reconcileVisibleThreadSnapshot(shown.snap, visible),
       composingBots: composingBots(thread),
       pinnedWindow: history.pinnedAroundRef.current,
-      jumpTarget: history.jumpScrollTarget.current,
     });
   }
 
@@ -88,6 +87,7 @@ export function createThreadHistory(): ThreadHistoryStore {
       frame ??= requestAnimationFrame(showEvents);
     },
     setShowingSaved: (showingSaved) => show({ showingSaved }),
+    setDeleted: (isDeleted) => show({ isDeleted }),
     clear() {
       closeThreadWindow(history);
       history.historyEpoch.current += 1;
@@ -102,7 +102,6 @@ export function createThreadHistory(): ThreadHistoryStore {
     jumpGeneration: cell(0),
     refreshGeneration: cell(0),
     pinnedAroundRef: cell(null),
-    jumpScrollTarget: cell(null),
     jumpAnchor: cell(new ThreadJumpAnchor()),
     joinPinnedAfterLayout: cell(null),
     newerLoadFailed: cell(false),

@@ -30,10 +30,10 @@ export interface ShownThread {
   composingBots: string;
   /** The copy from disk is shown until the server answers. */
   showingSaved: boolean;
+  /** The server has no such thread any more. */
+  isDeleted: boolean;
   /** The window as drawn; `pinnedAroundRef` may be ahead of it. */
   pinnedWindow: PinnedThreadWindow | null;
-  /** The message that the pinned page has to bring into view, as drawn. */
-  jumpTarget: string | null;
 }
 
 /** Holds the one thread of a screen. Its members stay the same while the screen is open. */
@@ -43,6 +43,7 @@ export interface ThreadHistory {
   /** The same for events, which may come in hundreds: they are drawn together, in a frame to come. */
   commitWithFrame: (next: LoadedThread) => void;
   setShowingSaved: (showing: boolean) => void;
+  setDeleted: (isDeleted: boolean) => void;
   /** For when the server has cleared the thread. */
   clear: () => void;
   /** The thread last committed, with the reply text that the preference may hide. */
@@ -58,7 +59,7 @@ export interface ThreadHistory {
   jumpGeneration: Cell<number>;
   refreshGeneration: Cell<number>;
   pinnedAroundRef: Cell<PinnedThreadWindow | null>;
-  jumpScrollTarget: Cell<string | null>;
+  /** Holds the message that was jumped to in its place, until the reader takes over. */
   jumpAnchor: Cell<ThreadJumpAnchor>;
   /** The height of the pinned page when its window came to reach the newest messages. */
   joinPinnedAfterLayout: Cell<number | null>;

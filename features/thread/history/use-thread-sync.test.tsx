@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { selectSpace } from "#client/session/space.ts";
 import { setResponseStreamingPreference } from "#client/stores/response-streaming.ts";
 // oxlint-disable-next-line no-restricted-imports -- what that service writes
 import { longText } from "#service/agent/texts.ts";
@@ -140,8 +141,8 @@ test("a jump opens a window that grows until it joins the newest messages", asyn
   const { messages } = await rpc("threads/messages", { botId, before: 60 });
   const target = messages[10]!;
   const screen = await openLoaded(target.id);
-  await until(() => screen.now.scroll.showPinnedPage);
-  expect(screen.now.scroll).toMatchObject({ jumpTarget: target.id, showPinnedPage: true });
+  await until(() => screen.now.scroll.pinnedWindow);
+  expect(screen.now.scroll).toMatchObject({ pinnedWindow: { messageId: target.id } });
 
   const { pinnedListHandlers } = screen.now.paging;
   screen.now.scroll.layoutJumpRow(target.id, 400, 5);
@@ -154,7 +155,7 @@ test("a jump opens a window that grows until it joins the newest messages", asyn
   }
   await expect.poll(() => shownTexts(screen).slice(-70)).toEqual(counted(1, 70));
   pinnedListHandlers.onScrollEndDrag?.(scrolledTo(4500, 5000));
-  await until(() => !screen.now.scroll.showPinnedPage);
+  await until(() => !screen.now.scroll.pinnedWindow);
 });
 
 /** Jumps to the first message, whose page comes only after this has happened to the thread. */
@@ -173,8 +174,16 @@ test("a jump that took an old state of the thread catches up", async () => {
   await talk(1, 40);
   const screen = await openLoaded();
   await jumpWhile(screen, () => talk(41, 42));
-  expect(screen.now.scroll.showPinnedPage).toBe(true);
+  expect(screen.now.scroll.pinnedWindow).not.toBeNull();
   expect(loadedTexts(screen).slice(-3)).toEqual(counted(40, 42));
+});
+
+test("a jump that is still loading gives way to whatever leads to the newest end", async () => {
+  await talk(1, 40);
+  const screen = await openLoaded();
+  await jumpWhile(screen, async () => screen.now.sync.showLatest());
+  expect(screen.now.history.pinnedAroundRef.current).toBeNull();
+  expect(shownTexts(screen).at(-1)).toBe("silence 40");
 });
 
 test("a jump in the middle of a reply leaves no hole in it", async () => {
@@ -198,13 +207,38 @@ test("an older page that adds no height isn't mistaken for the next message", as
   await expect.poll(() => loadingOlderContent.current).toBe(false);
 });
 
+test("a reply that arrives far below older pages is told of", async () => {
+  await talk(1, 35);
+  const screen = await openLoaded();
+  await screen.now.paging.loadOlderMessages();
+  await until(() => !screen.now.history.loadingOlderContent.current);
+  const { behavior, liveListHandlers } = screen.now.scroll;
+  liveListHandlers.onContentSizeChange?.(300, 5000);
+  behavior.current.onUserScroll(500);
+  await send("hi");
+  await until(() => shownTexts(screen).at(-1)?.startsWith("Hi!"));
+  liveListHandlers.onContentSizeChange?.(300, 5100);
+  await expect.poll(() => screen.now.scroll.state).toEqual({ detached: true, unread: true });
+});
+
 test("a message that can't be opened leaves the newest ones, and says so", async () => {
   const error = "This message is out of reach";
   await service.fault({ procedure: "threads/messages", status: 500, message: error });
   const screen = await openLoaded("some-message");
   await until(() => screen.now.error !== "");
-  expect(screen.now).toMatchObject({ error, scroll: { showPinnedPage: false } });
+  expect(screen.now).toMatchObject({ error, scroll: { pinnedWindow: null } });
   expect(shownTexts(screen)).not.toEqual([]);
+});
+
+test("a thread that was deleted elsewhere says so, and one of another space doesn't", async () => {
+  const { current, spaces } = await rpc("spaces/list");
+  const screen = await openLoaded();
+  await selectSpace(spaces.find(({ id }) => id !== current.id)!.id);
+  await expect(screen.now.sync.refresh()).rejects.toThrow("not found");
+  expect(screen.now.history.isDeleted).toBe(false);
+  await selectSpace(current.id);
+  await rpc("bots/remove", { botId, deleteMemories: false });
+  await until(() => screen.now.history.isDeleted);
 });
 
 test("a reply is marked as read while the thread is in view, and the divider stays", async () => {
@@ -238,7 +272,7 @@ test("a covered thread goes on from its cursor, and then jumps to the message of
   await talk(1, 2);
   screen.rerender({ botId, foreground: false, messageId });
   screen.rerender({ botId, messageId });
-  await until(() => screen.now.scroll.showPinnedPage);
+  await until(() => screen.now.scroll.pinnedWindow);
   await expect.poll(() => shownTexts(screen).slice(-2)).toEqual(counted(1, 2));
 });
 

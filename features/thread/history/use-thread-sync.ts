@@ -2,8 +2,9 @@ import { useEffect, useLayoutEffect, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
+import type { ScrollCommand } from "../scroll/types.ts";
 import type { ThreadTarget } from "../types.ts";
-import { closeThreadWindow } from "./close-window.ts";
+import { chatAddress } from "./chat-address.ts";
 import { followThread, leaveOtherThread } from "./follow-thread.ts";
 import { applyThreadMessageJump, type MessageJump } from "./message-jump.ts";
 import { refreshThread } from "./refresh-thread.ts";
@@ -19,7 +20,8 @@ export interface ThreadSyncHandle {
   /** Resolves with the thread then on screen. Fails as the call does. */
   refresh: () => Promise<LoadedThread | undefined>;
   applyMessageJump: (jump: MessageJump) => Promise<void>;
-  showLatest: () => void;
+  /** With the scrolling that leads there, when it isn't to glide. */
+  showLatest: (command?: ScrollCommand) => void;
 }
 
 function createSync(options: ThreadSyncOptions) {
@@ -56,14 +58,14 @@ export function useThreadSync(
   useRefreshTimer(sync, { botId, groupId }, { foreground, readOnly, status });
 
   useEffect(forgetCursor, [forgetCursor, botId, groupId, sessionEpoch]);
+  // Before the one below, which begins where the jump has brought the thread.
+  useEffect(
+    () => (messageId ? openRoute(sync, { botId, groupId, messageId }) : undefined),
+    [sync, botId, groupId, messageId, sessionEpoch],
+  );
   useEffect(
     () => (foreground ? followThread(sync, { botId, groupId }) : undefined),
     [sync, botId, groupId, foreground, readOnly, sessionEpoch],
-  );
-  // After the one above, which starts the history over and would drop the jump.
-  useEffect(
-    () => openRoute(sync, { botId, groupId }, messageId),
-    [sync, botId, groupId, messageId, sessionEpoch],
   );
 
   return handle;
@@ -78,12 +80,7 @@ function createHandle(sync: ThreadSync): ThreadSyncHandle {
     isCurrentTarget: (botId, groupId) => isShownThread(sync, { botId, groupId }),
     refresh: () => refreshThread(sync, target()),
     applyMessageJump: (jump) => jumpToMessage(sync, jump),
-    showLatest() {
-      const hadWindow = sync.latest.current.history.pinnedAroundRef.current !== null;
-      showLatestThread(sync);
-      // While the window was open, no refresh may have reached the messages below it.
-      if (hadWindow) refreshThread(sync, target()).catch(() => {});
-    },
+    showLatest: (command) => showLatestThread(sync, command),
   };
 }
 
@@ -96,18 +93,18 @@ async function jumpToMessage(sync: ThreadSync, jump: MessageJump): Promise<void>
   if (isBehind || !snapRef.current) await refreshThread(sync, { botId, groupId }).catch(() => {});
 }
 
-function openRoute(sync: ThreadSync, target: ThreadTarget, messageId: string | undefined) {
-  const { history } = sync.latest.current;
-  if (!(target.botId ?? target.groupId)) return;
-  if (messageId) {
-    history.jumpAnchor.current.begin(messageId);
-    sync.opening = openMessage(sync, { ...target, messageId });
-    return;
+/** Returns what is to be done when the route has changed. */
+function openRoute(sync: ThreadSync, jump: MessageJump) {
+  if (!chatAddress(jump)) return undefined;
+  let isInRoute = true;
+  async function open() {
+    await openMessage(sync, jump);
+    if (isInRoute) sync.latest.current.forgetMessage();
   }
-  const hadWindow = history.pinnedAroundRef.current !== null || history.jumpAnchor.current.holds();
-  if (!hadWindow) return;
-  closeThreadWindow(history);
-  history.commitSnap(history.snapRef.current);
+  sync.opening = open();
+  return () => {
+    isInRoute = false;
+  };
 }
 
 async function openMessage(sync: ThreadSync, jump: MessageJump) {

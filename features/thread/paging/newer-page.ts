@@ -90,7 +90,7 @@ function extendWindow(
 export function jumpTargetRow({ latest }: ThreadPaging): { messageId: string; index: number } {
   const { history, visibleMessages } = latest.current;
   const window = history.pinnedAroundRef.current;
-  const messageId = history.jumpScrollTarget.current ?? window?.messageId ?? "";
+  const messageId = window?.messageId ?? "";
   const rows = threadWindowMessages(visibleMessages, window?.newerCursor ?? null);
   return { messageId, index: rows.findIndex(({ id }) => id === messageId) };
 }
@@ -98,12 +98,11 @@ export function jumpTargetRow({ latest }: ThreadPaging): { messageId: string; in
 /** Asks for the next newer page when less than a screenful is left below the view. */
 export function loadNewerNearEnd(paging: ThreadPaging): void {
   const { history, anchor } = paging.latest.current;
-  const { jumpAnchor, jumpScrollTarget, pinnedScrollMetrics } = history;
+  const { jumpAnchor, pinnedScrollMetrics } = history;
   if (jumpAnchor.current.holds()) {
     const isInWindow = jumpTargetRow(paging).index >= 0;
     if (!isInWindow) {
       jumpAnchor.current.release();
-      jumpScrollTarget.current = null;
     } else if (jumpAnchor.current.blocksPaging(isInWindow, anchor)) {
       return;
     }

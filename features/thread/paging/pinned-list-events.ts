@@ -28,7 +28,7 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
     const { contentSize, layoutMeasurement, contentOffset } = nativeEvent;
     const isJoined = history.pinnedAroundRef.current?.newerCursor === null;
     const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
-    if (isJoined && history.jumpScrollTarget.current === null && below <= nearEnd) showLatest();
+    if (isJoined && !history.jumpAnchor.current.holds() && below <= nearEnd) showLatest();
   }
 
   return {
@@ -62,11 +62,9 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
       loadNewerNearEnd(paging);
     },
     onScrollBeginDrag() {
-      const { newerLoadFailed, jumpAnchor, jumpScrollTarget } = latest.current.history;
+      const { newerLoadFailed, jumpAnchor } = latest.current.history;
       newerLoadFailed.current = false;
-      if (!jumpAnchor.current.holds()) return;
       jumpAnchor.current.release(); // the reader has taken over
-      jumpScrollTarget.current = null;
     },
     onScrollEndDrag: returnToLatest,
     onMomentumScrollEnd: returnToLatest,

@@ -11,6 +11,7 @@ import {
   type PeerMessage,
 } from "#shared/thread/peer-conversations.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
@@ -47,6 +48,7 @@ export function PeerChat() {
     received: displayName(latestPeerName, t("Bot")),
   };
 
+  if (!botId || !peerBotId) return <NotFoundScreen />;
   return (
     <View style={[styles.fill, sides]}>
       <Stack.Screen options={{ title: `${speakers.sent}, ${speakers.received}` }} />

@@ -18,7 +18,11 @@ import { ThreadRoute } from "./thread-route.tsx";
 vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("expo-router/react-navigation", async () => {
   const { createContext } = await import("react");
-  return { HeaderHeightContext: createContext(undefined) };
+  return {
+    HeaderHeightContext: createContext(undefined),
+    useNavigationState: (select: (state: object) => unknown) =>
+      select({ routes: [{ name: "thread", key: "screen-1" }] }),
+  };
 });
 
 const service = serviceForEachTest({ pace: 1 });

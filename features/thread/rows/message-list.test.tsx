@@ -18,13 +18,11 @@ function open(changes: Partial<ThreadListScroll>) {
     behavior: { current: new ThreadScrollBehavior() },
     state: { detached: false, unread: false },
     setState() {},
-    showPinnedPage: false,
-    jumpTarget: null,
-    pinnedTarget: null,
+    pinnedWindow: null,
     pinnedNewerCursor: null,
     highlightedMessageId: null,
     performScroll() {},
-    follow: vi.fn<() => void>(),
+    follow() {},
     pinnedNearEnd: () => false,
     scrollPinnedTo() {},
     layoutJumpRow() {},
@@ -53,7 +51,7 @@ function open(changes: Partial<ThreadListScroll>) {
       focusComposer={vi.fn<() => void>()}
     />,
   );
-  return { scroll, showLatest };
+  return showLatest;
 }
 
 test("the newest messages stand in reading order, with what is under way below them", () => {
@@ -63,15 +61,15 @@ test("the newest messages stand in reading order, with what is under way below t
 });
 
 test("a window with a gap ends above it and leads back to the newest messages", () => {
-  const { showLatest } = open({ showPinnedPage: true, pinnedNewerCursor: 2 });
+  const pinnedWindow = { messageId: "m1", threadId: "thread", jump: 1, newerCursor: 2 };
+  const showLatest = open({ pinnedWindow, pinnedNewerCursor: 2 });
   expect(texts()).toBe("earlierm1m2notice");
   fireEvent.click(screen.getByRole("button", { name: "Jump to latest" }));
   expect(showLatest).toHaveBeenCalled();
 });
 
-test("a reader further up is led back by scrolling", () => {
-  const { scroll, showLatest } = open({ state: { detached: true, unread: true } });
+test("a reader further up hears of new messages, and is led there", () => {
+  const showLatest = open({ state: { detached: true, unread: true } });
   fireEvent.click(screen.getByRole("button", { name: "Jump to latest, new messages" }));
-  expect(scroll.follow).toHaveBeenCalledWith("smooth");
-  expect(showLatest).not.toHaveBeenCalled();
+  expect(showLatest).toHaveBeenCalled();
 });

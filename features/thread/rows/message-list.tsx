@@ -6,6 +6,7 @@ import type { ThreadListItem } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { threadWindowMessages } from "#shared/thread/thread-window.ts";
+import { READABLE_COLUMN_WIDTH } from "#ui/frame/side-insets.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ThreadListScroll } from "../scroll/types.ts";
 import { JumpToLatestButton } from "./jump-to-latest-button.tsx";
@@ -19,11 +20,6 @@ export interface ThreadMessageListProps extends ThreadRows {
   headerClearance: { padding: number; minHeight: number };
   /** Space below the newest row, where no composer stands. */
   bottomInset: number;
-  /**
-   * The space beside the column that the screen leaves free. The lists reach into it, so that their
-   * scroll bar stands at its edge and it can be scrolled on.
-   */
-  sideSpace?: number;
   /** Oldest first. */
   visibleMessages: LoadedMessage[];
   loadEarlierControl?: ReactNode;
@@ -35,33 +31,31 @@ export interface ThreadMessageListProps extends ThreadRows {
   focusComposer: () => void;
 }
 
-/** As far as the screen's own margin goes, beside the column of messages. */
-const margin = 20;
+/**
+ * The lists are as wide as the screen, so that they can be scrolled beside their rows. How wide those
+ * are is left to the layout: a width that came a frame after the window's would move what is read.
+ */
+const column = { paddingSide: 20, maxWidth: READABLE_COLUMN_WIDTH };
 
 /** The conversation: its newest messages, or the stretch around one that the reader jumped to. */
 export function ThreadMessageList(props: ThreadMessageListProps) {
-  const { scroll, showLatest, threadKey, headerClearance, sideSpace = margin } = props;
-  const { showPinnedPage, jumpTarget, pinnedTarget, state } = scroll;
-  const pageId = `${jumpTarget ?? pinnedTarget?.messageId ?? threadKey}:${pinnedTarget?.jump}`;
-  const jumpToLatest = () => {
-    if (showPinnedPage) showLatest();
-    else scroll.follow(scroll.behavior.current.jumpToLatest());
-  };
+  const { scroll, showLatest, threadKey, headerClearance } = props;
+  const { pinnedWindow, state } = scroll;
   return (
     <View style={[styles.frame, { minHeight: headerClearance.minHeight }]}>
-      <View style={[styles.lists, { marginHorizontal: margin - sideSpace }]}>
-        {showPinnedPage ? (
-          <PinnedMessages key={`pinned:${pageId}`} {...props} sideSpace={sideSpace} />
-        ) : (
-          <LiveMessages key={`live:${threadKey}`} {...props} sideSpace={sideSpace} />
-        )}
-      </View>
-      {showPinnedPage || state.detached ? (
-        <JumpToLatestButton
-          unread={state.unread}
-          onPress={jumpToLatest}
-          onGoneWithFocus={props.focusComposer}
-        />
+      {pinnedWindow ? (
+        <PinnedMessages key={`pinned:${pinnedWindow.jump}`} {...props} />
+      ) : (
+        <LiveMessages key={`live:${threadKey}`} {...props} />
+      )}
+      {pinnedWindow || state.detached ? (
+        <View style={styles.overColumn}>
+          <JumpToLatestButton
+            unread={state.unread}
+            onPress={() => showLatest()}
+            onGoneWithFocus={props.focusComposer}
+          />
+        </View>
       ) : null}
     </View>
   );
@@ -83,7 +77,7 @@ function LiveMessages(props: ThreadMessageListProps) {
       renderItem={renderRow}
       paddingTop={props.headerClearance.padding}
       paddingBottom={props.bottomInset + 16}
-      paddingSide={props.sideSpace}
+      {...column}
       oldestEnd={<>{props.loadEarlierControl}</>}
       newestEnd={
         <View onLayout={keepEndInView}>
@@ -113,7 +107,7 @@ function PinnedMessages(props: ThreadMessageListProps) {
       }
       paddingTop={props.headerClearance.padding}
       paddingBottom={72}
-      paddingSide={props.sideSpace}
+      {...column}
       oldestEnd={props.loadEarlierControl}
       newestEnd={
         <>
@@ -130,7 +124,14 @@ function PinnedMessages(props: ThreadMessageListProps) {
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1, marginHorizontal: -margin },
-  lists: { flex: 1 },
+  frame: { flex: 1 },
+  overColumn: {
+    position: "absolute",
+    bottom: 0,
+    alignSelf: "center",
+    width: "100%",
+    maxWidth: READABLE_COLUMN_WIDTH,
+    pointerEvents: "box-none",
+  },
   loading: { marginVertical: 12 },
 });

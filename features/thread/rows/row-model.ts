@@ -1,10 +1,10 @@
 import { backgroundTaskTitle } from "#features/messages/presentation/background-tasks.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
-import { memberName } from "#shared/composer/group-targets.ts";
 import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { MessageRowModel } from "../types.ts";
+import { speakerName } from "./speaker-name.ts";
 import type { RowThread } from "./use-row-thread.ts";
 
 /** For the rows of the pinned page. */
@@ -24,7 +24,7 @@ export function messageRowModel(
     botId,
     groupId,
     bubbleBotId: botId ?? (inGroup ? members?.[0]?.botId : undefined) ?? "",
-    botName: thread.displayName,
+    botName: speakerName(thread, message.botId, thread.t),
     showBotSenderName: thread.showBotSenderName,
     bots: thread.mentionBots,
     members,
@@ -56,15 +56,14 @@ export function messageRowModel(
 
 function repliedMessage(thread: RowThread, { replyToMessageId, replyPreview }: LoadedMessage) {
   if (!replyToMessageId) return {};
-  const { members, mentionBots, displayName, t } = thread;
+  const { t } = thread;
   const replied = thread.repliedTo.get(replyToMessageId);
   const replyFallbackText = replied && previewMessageText(replied, t);
   if ((replyPreview?.role ?? replied?.role) === "user") {
     return { replyAuthor: t("You"), replyFallbackText };
   }
   const botId = replyPreview?.botId ?? replied?.botId;
-  const name = memberName(members, botId) ?? mentionBots.find(({ id }) => id === botId)?.name;
-  return { replyAuthor: name || displayName || t("Bot"), replyFallbackText };
+  return { replyAuthor: speakerName(thread, botId, t), replyFallbackText };
 }
 
 function peerReplies({ peerMarkers, expandedPeerMarkers }: RowThread, id: string) {

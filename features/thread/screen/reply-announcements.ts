@@ -2,9 +2,9 @@ import { useEffect, useRef } from "react";
 import { heardText } from "#features/messages/cards/heard-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
-import { memberName } from "#shared/composer/group-targets.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { speakerName } from "../rows/speaker-name.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
 import type { ThreadPlace } from "./use-thread-place.ts";
 
@@ -13,27 +13,28 @@ const MOST_AT_ONCE = 3;
 
 /** A screen reader hears each new reply once, when it is finished. */
 export function useReplyAnnouncements(
-  { focused, foreground }: ThreadPlace,
-  { history, transcript, title }: ThreadContent,
+  { botId, focused, foreground }: ThreadPlace,
+  { history, transcript, title: displayName, roster }: ThreadContent,
 ): void {
   const { t } = useI18n();
   const lastId = useRef<string>(undefined);
-  const { snap, showingSaved, pinnedWindow, jumpTarget } = history;
-  const isAtLiveEnd = !showingSaved && !pinnedWindow && !jumpTarget;
+  const { snap, showingSaved, pinnedWindow } = history;
+  const isAtLiveEnd = !showingSaved && !pinnedWindow;
 
   useEffect(() => {
+    if (!focused || !foreground) return;
     const { visibleMessages } = transcript.reactionView;
     const { markerOf } = transcript.peerTranscript; // these show when the reader unfolds them
     const isNews = (message: LoadedMessage) =>
       isDurableMessage(message) && !markerOf.has(message.id);
     const known = lastId.current;
     lastId.current = isAtLiveEnd ? visibleMessages.findLast(isNews)?.id : undefined;
-    const isUnchanged = !lastId.current || lastId.current === known;
-    if (isUnchanged || !focused || !foreground) return;
+    if (!lastId.current || lastId.current === known) return;
     // After the frame that shows the finished reply, which has enough to draw.
     setTimeout(() => {
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
-        const name = memberName(snap?.members, message.botId) ?? title;
+        const thread = { botId, displayName, members: snap?.members, ...roster };
+        const name = speakerName(thread, message.botId, t);
         announce(`${name}: ${heardText(message, t) || t("Message")}`);
       }
     });

@@ -1,7 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useState } from "react";
 import { cronLabels } from "#i18n/cron-labels.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
-import { memberName } from "#shared/composer/group-targets.ts";
 import { buildComposerMentionOptions } from "#shared/composer/mention-options.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { channelMessageSender } from "#shared/thread/replies.ts";
@@ -10,6 +9,7 @@ import { ThreadComposerDock } from "../composer/thread-composer-dock.tsx";
 import { ThreadComposer } from "../composer/thread-composer.tsx";
 import type { ThreadComposerProps } from "../composer/types.ts";
 import type { ThreadHeaderStyles } from "../header/header-styles.ts";
+import { speakerName } from "../rows/speaker-name.ts";
 import type { ThreadSend } from "../send/use-thread-send.ts";
 import type { ThreadVoice } from "../voice/use-thread-voice.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
@@ -18,13 +18,14 @@ import type { ThreadPlace } from "./use-thread-place.ts";
 interface ThreadFootProps {
   place: ThreadPlace;
   content: ThreadContent;
+  hidden: boolean;
   send: ThreadSend;
   voice: ThreadVoice;
   working: boolean;
 }
 
 /** Where the next message is written. */
-export function ThreadFoot({ place, content, send, voice, working }: ThreadFootProps) {
+export function ThreadFoot({ place, content, hidden, send, voice, working }: ThreadFootProps) {
   const { t } = useI18n();
   const { title, read, account, catalog } = content;
   const { replyTarget, replyQuote, setReplyTarget, setReplyQuote } = send;
@@ -43,7 +44,7 @@ export function ThreadFoot({ place, content, send, voice, working }: ThreadFootP
     <Foot
       actions={actions}
       threadKey={read.threadKey}
-      hidden={place.readOnly}
+      hidden={hidden}
       styles={place.styles}
       botId={place.botId}
       groupId={place.groupId}
@@ -54,7 +55,7 @@ export function ThreadFoot({ place, content, send, voice, working }: ThreadFootP
       agentSkills={account.agentSkills}
       replyTarget={replyTarget}
       replyQuote={replyQuote}
-      replyAuthor={replyTarget ? authorOf(replyTarget, content, t) : ""}
+      replyAuthor={replyTarget ? authorOf(replyTarget, place.botId, content, t) : ""}
       onCall={voice.inCall || !place.focused}
       voiceStatus={voice.voiceStatus}
       working={working}
@@ -66,12 +67,15 @@ export function ThreadFoot({ place, content, send, voice, working }: ThreadFootP
 }
 
 function authorOf(
-  { role, blocks, botId }: LoadedMessage,
-  { history, title }: ThreadContent,
+  { role, blocks, botId: speakerId }: LoadedMessage,
+  botId: string | undefined,
+  { history, title, roster }: ThreadContent,
   t: Translate,
 ) {
   if (role === "user") return channelMessageSender(blocks) || t("You");
-  return memberName(history.snap?.members, botId) || title || t("Bot");
+  const { mentionBots } = roster;
+  const { members } = history.snap ?? {};
+  return speakerName({ botId, displayName: title, members, mentionBots }, speakerId, t);
 }
 
 /** Everything that "@" offers in this thread. */

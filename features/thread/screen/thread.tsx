@@ -3,6 +3,7 @@ import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
 import { MarkdownArtifactPreview } from "#features/messages/artifacts/markdown-artifact-preview.tsx";
 import type { ArtifactTarget } from "#features/messages/types.ts";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
+import { READABLE_COLUMN_WIDTH } from "#ui/frame/side-insets.ts";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
 import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
@@ -11,6 +12,7 @@ import { ThreadFetchErrorNotice } from "../run-errors/error-notice.tsx";
 import { SelectionSheets } from "../selection/selection-sheets.tsx";
 import { PlatformVoiceCall } from "../voice/use-thread-voice.ts";
 import { threadKeyboardOffset } from "./keyboard-layout.ts";
+import { DeletedNotice } from "./deleted-notice.tsx";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
 import { RunErrorSheet } from "../run-errors/run-error-sheet.tsx";
 import { useReplyAnnouncements } from "./reply-announcements.ts";
@@ -35,10 +37,11 @@ export function Thread(props: ThreadProps) {
   });
   useReplyAnnouncements(place, content);
 
-  const { botId, groupId, inGroup, readOnly, keyboard, styles, gutters, insets } = place;
+  const { botId, groupId, inGroup, keyboard, styles, sides, insets } = place;
   const { read, history, roster, feedback, transcript, currentBot, currentBotStatus } = content;
   const { scroll, header, paging, sync, voice, runError } = controls;
-  const { snap, composingBots, showingSaved } = history;
+  const { snap, composingBots, showingSaved, isDeleted } = history;
+  const readOnly = place.readOnly || isDeleted;
 
   const rows = useThreadRows({
     snap,
@@ -73,10 +76,7 @@ export function Thread(props: ThreadProps) {
           nativeHeaderHeight: place.headerHeight,
           measuredOffset: keyboard.offset,
         })}
-        style={[
-          screenStyles.fill,
-          { paddingLeft: margin + gutters.left, paddingRight: margin + gutters.right },
-        ]}
+        style={[screenStyles.fill, sides]}
       >
         <ThreadMessageList
           {...rows}
@@ -86,28 +86,36 @@ export function Thread(props: ThreadProps) {
           threadKey={read.threadKey}
           headerClearance={place.clearance}
           bottomInset={readOnly ? insets.bottom : 0}
-          sideSpace={margin + Math.min(gutters.left, gutters.right)}
           visibleMessages={transcript.reactionView.visibleMessages}
           loadingNewer={paging.loadingNewer}
           showLatest={sync.showLatest}
           focusComposer={() => controls.send.composerRef.current?.focus()}
         />
-        {snap || feedback.error ? null : (
+        {snap || isDeleted || feedback.error ? null : (
           <View style={screenStyles.waiting}>
             <LateIndicator />
           </View>
         )}
-        <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
-        {content.account.managed && !readOnly ? (
-          <ManagedTasksButton botId={botId} groupId={groupId} />
-        ) : null}
-        <ThreadFoot
-          place={place}
-          content={content}
-          send={controls.send}
-          voice={voice}
-          working={work.isWorking}
-        />
+        <View style={screenStyles.column}>
+          {isDeleted ? (
+            <DeletedNotice
+              readText={() => controls.send.composerRef.current?.snapshot().promptText ?? ""}
+            />
+          ) : (
+            <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
+          )}
+          {content.account.managed && !readOnly ? (
+            <ManagedTasksButton botId={botId} groupId={groupId} />
+          ) : null}
+          <ThreadFoot
+            place={place}
+            content={content}
+            hidden={readOnly}
+            send={controls.send}
+            voice={voice}
+            working={work.isWorking}
+          />
+        </View>
         {header.botActionsOpen ? (
           <BotActionsModal actions={header.botActions} onClose={header.closeBotActions} />
         ) : null}
@@ -144,10 +152,15 @@ export function Thread(props: ThreadProps) {
   );
 }
 
-const margin = 20;
-
 const screenStyles = StyleSheet.create({
   fill: { flex: 1 },
+  column: {
+    width: "100%",
+    maxWidth: READABLE_COLUMN_WIDTH,
+    flexShrink: 1,
+    alignSelf: "center",
+    paddingHorizontal: 20,
+  },
   untouchable: { pointerEvents: "none" },
   waiting: {
     ...StyleSheet.absoluteFill,

@@ -1,3 +1,5 @@
+import { useNavigation } from "expo-router";
+import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
 import {
   isOwnThreadMessage,
   latestArrivalMessage,
@@ -27,14 +29,13 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
   const { refreshMentionBots, mentionBotsRef } = roster;
   const { visibleMessages } = transcript.reactionView;
   const { setError } = feedback;
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
 
   const latest = latestArrivalMessage(visibleMessages, transcript.peerTranscript.markerOf);
   const unsentKeys = feedback.unsentSends.map(({ clientNonce }) => clientNonce);
   const scroll = useThreadListScroll({
     history,
     threadKey,
-    botId,
-    groupId,
     anchor: clearance.anchor,
     latestRowKey: latestThreadRowKey(latest?.id, unsentKeys, isOwnThreadMessage(latest, userId)),
   });
@@ -67,9 +68,9 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
     botId,
     groupId,
     messageId,
+    forgetMessage: () => navigation.setParams({ messageId: undefined }),
     readOnly,
-    // A covered chat gives up its stream: a browser has six connections to a server.
-    foreground: foreground && focused,
+    foreground: foreground && place.isFollowed,
     sessionEpoch,
     activeBotId,
     activeGroupId,
@@ -94,7 +95,7 @@ export function useThreadControls(place: ThreadPlace, content: ThreadContent) {
   const send = useThreadSend({
     botId,
     groupId,
-    readOnly,
+    readOnly: readOnly || history.isDeleted,
     threadKey,
     isThreadEmpty: history.snap?.messages.length === 0,
     history,

@@ -1,9 +1,10 @@
-import { useIsFocused, useLocalSearchParams } from "expo-router";
+import { useIsFocused, useLocalSearchParams, useRoute } from "expo-router";
+import { useNavigationState } from "expo-router/react-navigation";
 import { useLayoutEffect, useRef } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { textField } from "#platform/input/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { readableGutters } from "#ui/frame/side-insets.ts";
+import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -22,6 +23,14 @@ function useCell<Value>(value: Value): Cell<Value> {
   return cell;
 }
 
+/** Not while another chat covers it: a browser has six connections to a server, each stream takes one. */
+function useIsTopmostChat(): boolean {
+  const { key } = useRoute();
+  return useNavigationState(
+    ({ routes }) => routes.findLast(({ name }) => /^(group-)?thread$/.test(name))?.key === key,
+  );
+}
+
 /** Which chat the screen is about, and how much room it has. */
 export function useThreadPlace(isInSpace: boolean) {
   const keyboard = useKeyboardLayout();
@@ -29,14 +38,10 @@ export function useThreadPlace(isInSpace: boolean) {
   // Calls go to the selected space, so the chat waits until that is its own again.
   const focused = useIsFocused() && isInSpace;
   const foreground = useAppForeground();
-  const { split, contentWidth, inboxShown } = useSplitView();
+  const { split } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();
   const insets = useSafeAreaInsets();
   const { botId, groupId, readOnly, ...route } = chatRouteParams(useLocalSearchParams());
-
-  const { right } = insets;
-  // The inbox, where it is shown, stands between this screen and the display's left edge.
-  const gutters = readableGutters(contentWidth, { left: inboxShown ? 0 : insets.left, right });
   return {
     ...route,
     botId,
@@ -48,11 +53,13 @@ export function useThreadPlace(isInSpace: boolean) {
     keyboard,
     styles,
     focused,
+    /** Its events are read, also under the settings. */
+    isFollowed: useIsTopmostChat() && isInSpace,
     writesAtOnce: split && textField.hasKeyboard(),
     foreground,
     headerHeight,
     insets,
-    gutters,
+    sides: useSideInsets(),
     clearance: threadHeaderClearance(threadHeaderFloats() ? headerHeight : 0),
   };
 }

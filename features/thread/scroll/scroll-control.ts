@@ -2,8 +2,8 @@ import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
 import type { LiveListHandle } from "#platform/lists/live-list.tsx";
 import type { HelperToggle } from "#features/messages/types.ts";
 import { closeThreadWindow } from "../history/close-window.ts";
-import type { Cell, PinnedThreadWindow, ThreadHistory } from "../history/types.ts";
-import type { ThreadTarget } from "../types.ts";
+import { isWindowOpen } from "../history/reading-place.ts";
+import type { Cell, ThreadHistory } from "../history/types.ts";
 import { createLiveListEvents } from "./live-list-events.ts";
 import { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
 import type { LatestRowKey, ScrollCommand, ThreadScrollState } from "./types.ts";
@@ -13,7 +13,7 @@ const highlightLasts = 1200;
 /** Within this distance, in points, the pinned page counts as being at its end. */
 const nearEnd = 80;
 
-export interface ScrollControlOptions extends ThreadTarget {
+export interface ScrollControlOptions {
   history: ThreadHistory;
   /** How far below the top a message stands that was jumped to. */
   anchor: number;
@@ -26,9 +26,6 @@ interface Shown {
   highlight: (messageId: string | null) => void;
 }
 
-export const isWindowOf = (window: PinnedThreadWindow | null, { botId, groupId }: ThreadTarget) =>
-  window !== null && (groupId ? window.groupId === groupId : window.botId === botId);
-
 /** Scrolls the two lists of a thread. It stays the same object while the screen is open. */
 export function createScrollControl(options: ScrollControlOptions, { publish, highlight }: Shown) {
   let latest = options;
@@ -37,12 +34,8 @@ export function createScrollControl(options: ScrollControlOptions, { publish, hi
   const pinnedList: Cell<HistoryPageHandle | null> = { current: null };
   const behavior = { current: new ThreadScrollBehavior() };
 
-  const isPinnedPage = ({ history } = latest) =>
-    history.jumpScrollTarget.current !== null ||
-    isWindowOf(history.pinnedAroundRef.current, latest);
-
   function performScroll(command: ScrollCommand | undefined) {
-    if (!command || isPinnedPage()) return;
+    if (!command || isWindowOpen(latest.history)) return;
     behavior.current.onProgrammaticScroll();
     const animated = command === "smooth" && !latest.reducedMotion;
     list.current?.scrollToOffset({ offset: 0, animated });
@@ -83,11 +76,7 @@ export function createScrollControl(options: ScrollControlOptions, { publish, hi
       loadingOlderContent.current = false;
       return isOlderPage;
     },
-    isElsewhere() {
-      const { expandedHistoryThread, snapRef } = latest.history;
-      const { threadId } = snapRef.current ?? {};
-      return isPinnedPage() || (threadId ?? "") === expandedHistoryThread.current;
-    },
+    isElsewhere: () => isWindowOpen(latest.history),
     latestRowKey: () => latest.latestRowKey,
   });
 

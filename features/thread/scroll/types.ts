@@ -28,10 +28,8 @@ export interface ThreadListScroll {
   behavior: Cell<ThreadScrollBehavior>;
   state: ThreadScrollState;
   setState: (state: ThreadScrollState) => void;
-  /** Whether a window of older messages is shown instead of the live list. */
-  showPinnedPage: boolean;
-  jumpTarget: string | null;
-  pinnedTarget: PinnedThreadWindow | null;
+  /** The window of older messages that is shown instead of the live list. */
+  pinnedWindow: PinnedThreadWindow | null;
   /** The window's own; null while the live list is shown. */
   pinnedNewerCursor: number | null;
   highlightedMessageId: string | null;

@@ -2,11 +2,10 @@ import { useEffect, useLayoutEffect, useState } from "react";
 import { useReducedMotion } from "react-native-reanimated";
 import { reconcileThreadScrollState } from "#shared/thread/transcript.ts";
 import type { ThreadHistoryState } from "../history/types.ts";
-import type { ThreadTarget } from "../types.ts";
-import { createScrollControl, isWindowOf } from "./scroll-control.ts";
+import { createScrollControl } from "./scroll-control.ts";
 import type { LatestRowKey, ThreadListScroll, ThreadScrollState } from "./types.ts";
 
-export interface ThreadListScrollOptions extends ThreadTarget {
+export interface ThreadListScrollOptions {
   history: ThreadHistoryState;
   threadKey: string | undefined;
   /** How far below the top a message stands that was jumped to. */
@@ -43,16 +42,13 @@ export function useThreadListScroll(options: ThreadListScrollOptions): ThreadLis
   useLayoutEffect(() => openThread(threadKey), [openThread, threadKey]);
   useEffect(() => stopHighlight, [stopHighlight]);
 
-  const { pinnedWindow, jumpTarget } = history;
-  const showPinnedPage = jumpTarget !== null || isWindowOf(pinnedWindow, options);
+  const { pinnedWindow } = history;
   return {
     ...scroll,
     state,
     setState,
-    showPinnedPage,
-    jumpTarget,
-    pinnedTarget: pinnedWindow,
-    pinnedNewerCursor: showPinnedPage ? (pinnedWindow?.newerCursor ?? null) : null,
+    pinnedWindow,
+    pinnedNewerCursor: pinnedWindow?.newerCursor ?? null,
     highlightedMessageId,
   };
 }

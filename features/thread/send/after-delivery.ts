@@ -4,15 +4,21 @@ import { currentSession, isSessionCurrent } from "#client/session/note-session.t
 import { loadSessionToken } from "#client/session/session.ts";
 import { t } from "#i18n/t.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
+import { isWindowOpen } from "../history/reading-place.ts";
 import type { ThreadSendOptions } from "./types.ts";
 
 type Screen = Pick<
   ThreadSendOptions,
-  "threadKey" | "history" | "isCurrentTarget" | "refresh" | "showLatest" | "cancelFocusPrompt"
+  "threadKey" | "history" | "isCurrentTarget" | "refresh" | "cancelFocusPrompt"
 >;
 
 /** The server has accepted a message, which another chat may have sent. */
-export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused: boolean): void {
+export function afterDelivery(
+  { payload }: UnsentSend,
+  screen: Screen,
+  isFocused: boolean,
+  isWriting: boolean,
+): void {
   const { initialBotTarget, originThreadKey, reroutedToGroup, botTarget, groupTarget } = payload;
   if (initialBotTarget) screen.cancelFocusPrompt(initialBotTarget);
   resumeNotifications().catch(() => {});
@@ -20,9 +26,8 @@ export function afterDelivery({ payload }: UnsentSend, screen: Screen, isFocused
 
   if (reroutedToGroup && groupTarget) {
     const name = payload.plan.rerouteGroupName ?? t("Group");
-    openChat({ groupId: groupTarget, name });
-  } else if (screen.isCurrentTarget(botTarget, groupTarget)) {
-    if (screen.history.pinnedAroundRef.current) screen.showLatest();
+    if (!isWriting) openChat({ groupId: groupTarget, name });
+  } else if (screen.isCurrentTarget(botTarget, groupTarget) && !isWindowOpen(screen.history)) {
     screen.refresh().catch(() => {}); // the stream brings the message too
   }
 }

@@ -41,7 +41,7 @@ const group: ComposerMentionOption = { kind: "group", id: "g1", name: "Team" };
 const routine: ComposerMentionOption = { kind: "routine", id: "r1", name: "Daily", botId: "b" };
 const screenParts = {
   readOnly: false,
-  history: { pinnedAroundRef: { current: null }, jumpScrollTarget: { current: null } },
+  history: { pinnedAroundRef: { current: null } },
   mentionBotsRef: { current: [{ id: "bob", name: "Bob" }] },
   attachments: { pendingAttachments: [], setPendingAttachments() {}, setAttachmentNotice() {} },
   showLatest() {},
@@ -55,7 +55,7 @@ function Chat({
   refresh,
   attachmentIds,
 }: {
-  refresh: () => Promise<void>;
+  refresh: () => Promise<undefined>;
   attachmentIds?: string[];
 }) {
   const feedback = useThreadFeedback(botId, newClientId, undefined);
@@ -64,7 +64,7 @@ function Chat({
     botId,
     threadKey: botId,
     isThreadEmpty: false,
-    scroll: { follow() {}, behavior: { current: new ThreadScrollBehavior() } },
+    scroll: { behavior: { current: new ThreadScrollBehavior() } },
     feedback,
     isCurrentTarget: (bot, ofGroup) => bot === botId && !ofGroup,
     refresh,
@@ -99,7 +99,7 @@ function Chat({
 }
 
 async function open() {
-  const refresh = vi.fn(async () => {});
+  const refresh = vi.fn(async () => undefined);
   render(<Chat refresh={refresh} />);
   await waitFor(() => expect(currentOutboxScope()).toBeDefined());
   return refresh;
@@ -231,11 +231,13 @@ test("work that can't be stopped goes on, and the person hears of it", async () 
   expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });
   expect(alert.textContent).toContain("Try again.");
+  press("OK");
   expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBeNull();
 });
 
 test("a question is answered, and a refused reaction isn't taken for stored", async () => {
-  const chat = { botId, readOnly: false, isCurrentTarget: () => true, refresh: async () => {} };
+  const refresh = () => rpc("threads/get", { botId });
+  const chat = { botId, readOnly: false, isCurrentTarget: () => true, refresh };
   const lastText = async () => {
     const message = (await rpc("threads/get", { botId })).messages.at(-1)!;
     return { message, text: JSON.stringify(message.blocks) };
@@ -248,6 +250,9 @@ test("a question is answered, and a refused reaction isn't taken for stored", as
   expect(markRead).not.toHaveBeenCalled();
   await answerThreadMessage({ ...chat, markRead }, message, "Paris");
   await waitFor(async () => expect((await lastText()).text).toContain("Paris it is."));
+  const alerts = render(<AlertHost colorScheme="light" okLabel="OK" />);
+  await answerThreadMessage({ ...chat, markRead }, message, "Rome"); // on a screen that lags behind
+  await alerts.findByText("This question was already answered.");
   await service.fault({ procedure: "threads/react", status: 500 });
   expect(await reactToMessage(chat, message, "👍")).toBe(false);
 });
@@ -263,7 +268,7 @@ test("a reply ends when its thread is cleared", () => {
 });
 
 test("a file that is attached while the message is prepared keeps the draft", async () => {
-  const refresh = vi.fn(async () => {});
+  const refresh = vi.fn(async () => undefined);
   const { rerender } = render(<Chat refresh={refresh} />);
   type("see the plan");
   press("Send");

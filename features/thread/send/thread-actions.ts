@@ -5,6 +5,8 @@ import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { newClientId } from "#shared/composer/client-id.ts";
+import { isRetryableError } from "#shared/net/failures.ts";
+import { QUESTION_ANSWERED_ERROR } from "#shared/runs/send-errors.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { chatAddress } from "../history/chat-address.ts";
 import type { ThreadSendOptions } from "./types.ts";
@@ -52,15 +54,29 @@ export async function answerThreadMessage(
   const target = targetOf(screen);
   if (!target || !message.runId) return;
   screen.markRead();
-  await rpc("threads/answer", {
-    ...target,
-    runId: message.runId,
-    messageId: message.id,
-    answer,
-    ...(fields && { fields: [...fields] }),
-    ...(dismiss && { dismiss: true }),
-  });
+  try {
+    await rpc("threads/answer", {
+      ...target,
+      runId: message.runId,
+      messageId: message.id,
+      answer,
+      ...(fields && { fields: [...fields] }),
+      ...(dismiss && { dismiss: true }),
+    });
+  } catch (error) {
+    // The card then shows that answer, and has no place for an error.
+    if (isRetryableError(error) || !(await isAnswered(screen, message))) throw error;
+    showAlert(t(QUESTION_ANSWERED_ERROR));
+    return;
+  }
   if (screen.isCurrentTarget(screen.botId, screen.groupId)) await screen.refresh().catch(() => {});
+}
+
+/** Another person or device may have been quicker. */
+async function isAnswered({ refresh }: Screen, { id }: LoadedMessage): Promise<boolean> {
+  const thread = await refresh().catch(() => undefined);
+  const blocks = thread?.messages.find((message) => message.id === id)?.blocks ?? [];
+  return blocks.some((block) => block.kind === "ask" && block.status === "answered");
 }
 
 /** True when the server took it. */

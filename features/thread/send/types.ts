@@ -1,9 +1,9 @@
 import type { Bot } from "#contract/bots/bot.ts";
 import type { ThreadFeedback } from "#client/outbox/thread-feedback.ts";
-import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
-import type { ThreadListScroll } from "../scroll/types.ts";
+import type { ScrollCommand, ThreadListScroll } from "../scroll/types.ts";
 import type { ThreadTarget } from "../types.ts";
 
 /** Everything that acting on a thread needs of its screen. */
@@ -13,8 +13,8 @@ export interface ThreadSendOptions extends ThreadTarget {
   threadKey: string | undefined;
   /** No message is left in it, or none has been written yet. */
   isThreadEmpty: boolean;
-  history: Pick<ThreadHistory, "pinnedAroundRef" | "jumpScrollTarget">;
-  scroll: Pick<ThreadListScroll, "follow" | "behavior">;
+  history: Pick<ThreadHistory, "pinnedAroundRef">;
+  scroll: Pick<ThreadListScroll, "behavior">;
   feedback: Pick<ThreadFeedback, "sendAttempt" | "send" | "setError">;
   attachments: Pick<
     ThreadAttachments,
@@ -23,9 +23,9 @@ export interface ThreadSendOptions extends ThreadTarget {
   mentionBotsRef: Cell<readonly Pick<Bot, "id" | "name">[]>;
   /** Whether the screen still shows this chat. */
   isCurrentTarget: (botId: string | undefined, groupId: string | undefined) => boolean;
-  refresh: () => Promise<unknown>;
-  /** Leaves a window of older messages for the newest ones. */
-  showLatest: () => void;
+  refresh: () => Promise<LoadedThread | undefined>;
+  /** Leads to the newest end by this way of scrolling. */
+  showLatest: (command: ScrollCommand) => void;
   /** Takes the line above the unread messages away. */
   markCaughtUp: () => void;
   /** Puts the bot's chat in the place of this one. */

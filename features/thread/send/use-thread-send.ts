@@ -40,16 +40,17 @@ export interface ThreadSend extends ReplyState {
 
 /** Everything that the person does in a thread. */
 export function useThreadSend(options: ThreadSendOptions): ThreadSend {
-  const { threadKey, readOnly, history, scroll, feedback, attachments, markCaughtUp } = options;
+  const { threadKey, readOnly, scroll, feedback, attachments, markCaughtUp } = options;
   const navigation = useNavigation();
   const { clearReply, ...reply } = useReply(threadKey, options.isThreadEmpty);
   const composerRef = useRef<ComposerHandle>(null);
   const isPreparing = useRef(false);
   const [sending, setSending] = useState(false);
 
-  const onDelivered = useEffectEvent((entry: UnsentSend) =>
-    afterDelivery(entry, options, navigation.isFocused()),
-  );
+  const onDelivered = useEffectEvent((entry: UnsentSend) => {
+    const isWriting = Boolean(composerRef.current?.snapshot().promptText);
+    afterDelivery(entry, options, navigation.isFocused(), isWriting);
+  });
   useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
 
   const dropOtherFiles = useEffectEvent(() => {
@@ -65,9 +66,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
 
   function followOwnSend() {
     markCaughtUp();
-    const { pinnedAroundRef, jumpScrollTarget } = history;
-    if (pinnedAroundRef.current || jumpScrollTarget.current) options.showLatest();
-    scroll.follow(scroll.behavior.current.onOwnSend());
+    options.showLatest(scroll.behavior.current.onOwnSend());
   }
 
   /** Returns what gives everything back. */
@@ -109,6 +108,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     const left = findUnsentSend(entry);
     // Its bubble shows that it waits, and says nothing. Whatever else goes wrong has an alert.
     if (left?.state === "queued") announce(left.error ?? t("Could not reach the server"));
+    else if (left) options.refresh().catch(() => {}); // the chat may be gone
   }
 
   function retry(entry: UnsentSend) {

@@ -5,9 +5,9 @@ import { speakQueue, type SpeechQueueItem } from "#features/voice/reading/reader
 import { spokenText } from "#features/voice/reading/spoken-text.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import { memberName } from "#shared/composer/group-targets.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { speakable } from "#shared/voice/speakable.ts";
+import { speakerName } from "../rows/speaker-name.ts";
 
 export interface SpokenThread {
   spaceId: string | null;
@@ -15,7 +15,7 @@ export interface SpokenThread {
   botId: string | undefined;
   members: GroupMember[] | undefined;
   displayName: string;
-  mentionBots: readonly { id: string; color: string }[];
+  mentionBots: readonly { id: string; name: string; color: string }[];
 }
 
 /** Reads the message aloud, and every later one of a bot. Never fails. */
@@ -33,14 +33,14 @@ export async function speakMessages(first: LoadedMessage, thread: SpokenThread):
 }
 
 function speechItems(first: LoadedMessage, thread: SpokenThread): SpeechQueueItem[] {
-  const { spaceId, visibleMessages, members, displayName, mentionBots } = thread;
+  const { spaceId, visibleMessages, members, mentionBots } = thread;
   const start = visibleMessages.findIndex(({ id }) => id === first.id);
   return (start < 0 ? [first] : visibleMessages.slice(start)).flatMap((message) => {
     const text = message.role === "bot" ? spokenText(message) : "";
     // A message of emoji alone would end the queue, as if there were no voice.
     if (speakable(text) === "") return [];
     const botId = message.botId ?? thread.botId ?? members?.[0]?.botId ?? "";
-    const name = memberName(members, botId) || displayName;
+    const name = speakerName(thread, botId, t);
     const bot =
       mentionBots.find(({ id }) => id === botId) ?? members?.find((each) => each.botId === botId);
     const speaker = { name, color: bot?.color };

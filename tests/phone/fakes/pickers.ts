@@ -14,21 +14,23 @@ export const pickers = fake((device) => {
   const state = { next: new Array<Choice>(), allowsCamera: true, scaled: new Array<object>() };
   const disk = () => files.of({ device });
 
-  function pick(nameField: string) {
+  function pick(folder: string, nameField: string) {
     const assets = state.next.splice(0).map(({ name, content, ...rest }) => ({
       ...rest,
       [nameField]: name,
-      uri: disk().put(`/cache/picked/${crypto.randomUUID()}`, content),
+      uri: disk().put(`/cache/${folder}/${crypto.randomUUID()}`, content),
     }));
     return device.soon(
       assets.length > 0 ? { canceled: false, assets } : { canceled: true, assets: null },
     );
   }
 
-  device.expoModule("ExpoDocumentPicker", { getDocumentAsync: () => pick("name") });
+  device.expoModule("ExpoDocumentPicker", {
+    getDocumentAsync: () => pick("DocumentPicker", "name"),
+  });
   device.expoModule("ExponentImagePicker", {
-    launchImageLibraryAsync: () => pick("fileName"),
-    launchCameraAsync: () => pick("fileName"),
+    launchImageLibraryAsync: () => pick("ImagePicker", "fileName"),
+    launchCameraAsync: () => pick("ImagePicker", "fileName"),
     requestCameraPermissionsAsync: () => device.soon({ granted: state.allowsCamera }),
   });
 
@@ -45,7 +47,10 @@ export const pickers = fake((device) => {
     }
     saveAsync(options: object) {
       state.scaled.push({ ...this.size, ...options });
-      const uri = disk().put(`/cache/scaled/${crypto.randomUUID()}`, disk().read(this.uri));
+      const uri = disk().put(
+        `/cache/ImageManipulator/${crypto.randomUUID()}`,
+        disk().read(this.uri),
+      );
       return device.own(device.soon({ uri }));
     }
   }

@@ -3,6 +3,7 @@ import { signedIn } from "../app.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { keyStore } from "../fakes/key-store.ts";
 import { links } from "../fakes/links.ts";
+import { screenCapture } from "../fakes/screen-capture.ts";
 import { system } from "../fakes/system.ts";
 import type { Phone } from "../phone.ts";
 
@@ -58,7 +59,7 @@ async function addLogin(phone: Phone) {
   await phone.seesNo("Cancel");
 }
 
-test("a login is kept in the vault, and is shown only while the vault has the focus", async () => {
+test("a login is kept in the vault, and is shown only to whoever is looking at the vault", async () => {
   const { phone, server } = await signedIn({ fontScale: 2 });
   await phone.press("Account");
   await addLogin(phone);
@@ -71,6 +72,16 @@ test("a login is kept in the vault, and is shown only while the vault has the fo
   await phone.press("Copy");
   await phone.press("Copy Password");
   await phone.until("the copy", () => clipboard.of(phone).text === "s3cret");
+  expect(clipboard.of(phone).isSensitive).toBe(true);
+
+  await phone.press("library");
+  await phone.press("Show");
+  await phone.sees("s3cret");
+  expect(screenCapture.of(phone).isAllowed).toBe(false);
+  system.of(phone).moveTo("background");
+  await phone.seesNo("s3cret");
+  system.of(phone).moveTo("active");
+  await phone.until("captures to be allowed again", () => screenCapture.of(phone).isAllowed);
 
   await phone.press("library");
   await phone.press("Show");

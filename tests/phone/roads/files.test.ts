@@ -66,6 +66,22 @@ test("a sound plays and a document shows", async () => {
   await phone.seesNo("Close preview");
 });
 
+test("nothing of the files that were picked or opened outlasts the sign-out", async () => {
+  const { phone } = await inChat();
+  pickers.of(phone).next = [{ name: "diary.txt", mimeType: "text/plain", content: "Dear diary" }];
+  await attach(phone, "File");
+  await phone.sees("Remove diary.txt");
+  await phone.open("/artifacts");
+  await phone.press("Packing list, Milo");
+  await phone.sees("A light jacket");
+  const holds = (text: string) => files.of(phone).hold(text);
+  expect([holds("Dear diary"), holds("light jacket")]).toEqual([true, true]);
+  await phone.open("/account");
+  await phone.press("Sign out");
+  await phone.sees("Email");
+  await phone.until("the files to go", () => !holds("Dear diary") && !holds("light jacket"));
+});
+
 test("artifacts are searched in the header, shown and deleted", async () => {
   const { phone } = await signedIn();
   await phone.open("/artifacts");
@@ -76,10 +92,17 @@ test("artifacts are searched in the header, shown and deleted", async () => {
   await phone.press("Lisbon budget, Ada");
   await phone.press(/^v3 \(/);
   await phone.press(/^v1 \(/);
-  await phone.find(
+  const page = await phone.find(
     (view) =>
       view.name === "RNCWebView" && JSON.stringify(view.given["newSource"]).includes("480 €"),
   );
+  // Android lets a page navigate when the app is too busy to refuse, as with a flood of messages.
+  expect(page.props).toMatchObject({
+    messagingEnabled: false,
+    newSource: {
+      html: expect.stringMatching(/^<!doctype html>[^<]*<meta[^<]*<meta [^<]*frame-src 'none'/),
+    },
+  });
   await phone.press("Delete");
   await phone.sees(/all 3 versions/);
   await phone.press("Delete");

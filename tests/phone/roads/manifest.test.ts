@@ -26,6 +26,7 @@ test("the manifest lets the app reach private servers, open links and listen", (
     expect.arrayContaining([
       { $: { "android:name": "android.permission.RECORD_AUDIO" } },
       { $: { "android:name": "android.permission.SYSTEM_ALERT_WINDOW", "tools:node": "remove" } },
+      { $: { "android:name": "android.permission.READ_MEDIA_IMAGES", "tools:node": "remove" } },
     ]),
   );
   expect(application["meta-data"]).toContainEqual(setting("ENABLED", "false"));

@@ -3,6 +3,7 @@ import { View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { LoginFieldInput } from "#contract/tools/logins.ts";
 import { useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { isSecretAskBlock } from "#shared/tools/asks.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/forms/form-error.tsx";
@@ -73,7 +74,7 @@ function SecretRequest(props: AskBlockProps) {
   const [delivered, setDelivered] = useState<"saved" | "dismissed">();
   const [isSheetOpen, setSheetOpen] = useState(false);
 
-  const title = plainAskTitle(ask.text);
+  const title = showHiddenCharacters(plainAskTitle(ask.text));
   const destination = credential ? secretDestinationLabel(credential) : "";
   const isAnswered = delivered !== undefined || ask.status === "answered";
   const isDismissed = delivered === "dismissed" || ask.dismissed === true;

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
@@ -24,10 +25,14 @@ export function askCardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[
   const approval = askApproval(ask);
   const friendly = approval && approvalTitle(approval, apps, t);
   const own = ask.instructionUpdate ? t("Update instructions?") : plainAskTitle(ask.text);
+  const detail = approval ? approvalDetail(approval, ask.detail, friendly?.rawName, t) : ask.detail;
+  // They also join the parts of an emoji, which a question that approves nothing may well hold.
+  const isApproved = ask.approvalEffectId !== undefined || ask.instructionUpdate !== undefined;
+  const shown = isApproved ? showHiddenCharacters : String;
   return {
-    title: ask.text === "" ? "" : (friendly?.text ?? own),
+    title: ask.text === "" ? "" : shown(friendly?.text ?? own),
     app: friendly?.app,
-    detail: approval ? approvalDetail(approval, ask.detail, friendly?.rawName, t) : ask.detail,
+    detail: shown(detail ?? ""),
   };
 }
 

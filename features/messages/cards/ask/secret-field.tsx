@@ -48,7 +48,7 @@ export function SecretField({ ask, isBusy, onSave, onDismiss }: SecretFieldProps
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}
-        {...secretFieldTraits(ask.purpose, ask.credential)}
+        {...secretFieldTraits}
         onSubmitEditing={save}
       />
       <View style={cardStyles.buttonRow}>

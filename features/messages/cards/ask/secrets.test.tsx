@@ -39,6 +39,11 @@ test("a secret is sent as typed and leaves its field at once; a failure doesn't 
   expect(screen.queryByRole("alert")).toBeNull();
 });
 
+test("no password manager offers a bot the password of the person's own account", () => {
+  show([{ ...code, purpose: "password" }]);
+  expect(field("Password").autocomplete).toBe("off");
+});
+
 test("a dismissal that fails can be tried again", async () => {
   const onAnswer = failingOnce();
   const message = show([code], { canDismiss: true, onAnswer });
@@ -65,6 +70,7 @@ test("a login is sent once it is complete, and is gone from the sheet when that 
   show([login], { canDismiss: true, onAnswer });
   press("Continue");
   await screen.findByLabelText("Username");
+  expect(field("Password").autocomplete).toBe("off");
   type("Username", "  ");
   type("Password", "hunter2");
   press("Save");

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { type Translate, useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import type { AppConnectBlock } from "#shared/tools/app-connections.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/forms/form-error.tsx";
@@ -20,7 +21,7 @@ export interface AppConnectCardProps extends Omit<AppRequest, "threadId">, Messa
 function appConnectPresentation(block: AppConnectBlock, isBusy: boolean, t: Translate) {
   const connected = block.status === "connected";
   return {
-    title: block.name,
+    title: showHiddenCharacters(block.name),
     description: block.description,
     connected,
     actionLabel: connected ? t("Connected") : isBusy ? t("Waiting…") : t("Authorize"),

@@ -21,7 +21,7 @@ export function Integrations() {
   const [adding, setAdding] = useState<CustomKind>();
   const [repository, setRepository] = useState("");
   const { openApp, error } = state;
-  useAppParameter(state);
+  useAppParameter(state, adding !== undefined);
 
   // The error and each view begin at the top, and what led to them may lie far down in the list.
   const page = useRef<ScrollViewInstance>(null);
@@ -75,9 +75,11 @@ export function Integrations() {
 }
 
 /** The route's `app` opens that app's detail, once, as soon as there is a catalogue. */
-function useAppParameter({ catalog, openDetail }: IntegrationsState) {
+function useAppParameter({ catalog, openDetail }: IntegrationsState, isAdding: boolean) {
   const { app } = useLocalSearchParams();
-  const open = useEffectEvent(openDetail);
+  const open = useEffectEvent((name: string) => {
+    if (!isAdding) openDetail(name); // it would take the place of a form that is being filled in
+  });
   const isLoaded = catalog !== undefined;
   useEffect(() => {
     if (typeof app !== "string" || app === "" || !isLoaded) return;

@@ -99,7 +99,7 @@ export function SourceForm({ kind, onAdded, onCancel }: SourceFormProps) {
         <FormField
           {...field}
           {...asTyped}
-          {...secretFieldTraits("api_key")}
+          {...secretFieldTraits}
           secureTextEntry
           label={token}
           value={draft.token}

@@ -1,10 +1,12 @@
 import { router, Stack, useLocalSearchParams } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { absoluteUrl } from "#contract/tools/addresses.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
@@ -36,8 +38,8 @@ function Plugin({ params }: { params: PluginParams }) {
   const styles = useThemedStyles(createStyles);
   const data = usePluginData(params);
   const actions = usePluginActions(params, data);
-  const { load, install, plugin, previewError } = data;
-  const { name, logo, site } = params;
+  const { name, load, install, plugin, previewError } = data;
+  const { logo, site } = params;
   const description = plugin?.description || params.description;
   const skipped = plugin?.skipped.filter(({ kind }) => kind !== "unsupported_field") ?? [];
 
@@ -57,6 +59,7 @@ function Plugin({ params }: { params: PluginParams }) {
             <Text numberOfLines={2} style={styles.name}>
               {name}
             </Text>
+            <Text style={styles.address}>{sourceLabel(data.source)}</Text>
             <NativeActionButton
               label={t("View source")}
               icon={{ ios: "arrow.up.right", android: "open-outline", size: 16 }}
@@ -81,7 +84,7 @@ function Plugin({ params }: { params: PluginParams }) {
         (load.error ? <SettingsFailure message={load.error} onRetry={load.retry} /> : <Spinner />)}
       {previewError ? <SettingsFailure message={previewError} onRetry={data.retryPreview} /> : null}
       {data.isPreviewing && <Spinner />}
-      {params.skillsOnly !== "1" && <AppsSection name={name} data={data} actions={actions} />}
+      {params.skillsOnly !== "1" && <AppsSection data={data} actions={actions} />}
       <SkillsSection data={data} actions={actions} />
       {skipped.length > 0 && (
         <SettingsFooter>
@@ -90,6 +93,12 @@ function Plugin({ params }: { params: PluginParams }) {
       )}
     </SettingsPage>
   );
+}
+
+/** Without what may stand before the host to look like another one. */
+function sourceLabel(source: string) {
+  const url = absoluteUrl(source);
+  return showHiddenCharacters(url?.host ? `${url.host}${url.pathname}${url.hash}` : source);
 }
 
 function HeaderAction({ data, actions }: PluginProps) {
@@ -136,5 +145,6 @@ const createStyles = () =>
     hero: { flexDirection: "row", alignItems: "center", gap: 16 },
     names: { flex: 1 },
     name: { ...typeScale.title, color: native.label },
+    address: { ...typeScale.secondary, color: native.secondaryLabel },
     description: { ...typeScale.body, color: native.secondaryLabel },
   });

@@ -21,9 +21,9 @@ export interface PluginProps {
   actions: PluginActions;
 }
 
-export function AppsSection({ name, data, actions }: PluginProps & { name: string }) {
+export function AppsSection({ data, actions }: PluginProps) {
   const { t } = useI18n();
-  const { isManaged, plugin, servers } = data;
+  const { name, isManaged, plugin, servers } = data;
   const listed = plugin?.mcpServers ?? [];
   const count = isManaged ? 1 : listed.length;
   if (count === 0) return null;

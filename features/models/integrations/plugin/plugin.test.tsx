@@ -124,8 +124,18 @@ test("a bot hears of a connected app, but not of a sign-in that came to nothing"
   requests.mockRestore();
 });
 
+test("a link can't pass one plugin off as another", async () => {
+  const { source } = gitImportParams("https://code.example.com/example/plugins#notebook");
+  const plugin = await open("weather", { name: "Notebook", installedSource: source });
+  expect(plugin.current.name).toBe("Weather");
+  await act(() => plugin.current.actions.viewSource());
+  expect(opened).toEqual([
+    `https://code.example.com/example/plugins/tree/${plugin.current.plugin?.resolvedSha}/weather`,
+  ]);
+});
+
 test("a source that is no web address is not opened", async () => {
-  const plugin = await open("weather", { installedSource: "tel:123" });
+  const plugin = await open("weather", { source: "tel:123" });
   await act(() => plugin.current.actions.viewSource());
   expect(opened).toEqual([]);
   expect(plugin.current.actions.error).toBe("Something went wrong. Try again.");

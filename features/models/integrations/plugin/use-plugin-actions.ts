@@ -68,7 +68,7 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
   async function removePart(button: "header" | "skills", part: PluginPart) {
     const [question, fallback] =
       button === "header"
-        ? [t("Remove {name}?", { name: params.name }), t("Could not remove plugin")]
+        ? [t("Remove {name}?", { name: data.name }), t("Could not remove plugin")]
         : [t("Remove skills"), t("Could not remove skills")];
     const isEverywhere = reachesOtherSpaces(install?.availability, spaceCount);
     const title = isEverywhere ? t("Remove from every space?") : question;
@@ -99,10 +99,7 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
     );
 
   const viewSource = () =>
-    link.run(async () => {
-      const address = sourceHref(params.installedSource, data.plugin?.resolvedSha);
-      await openWebAddress(address);
-    });
+    link.run(() => openWebAddress(sourceHref(data.source, data.plugin?.resolvedSha)));
 
   return {
     /** The button whose action is running. */

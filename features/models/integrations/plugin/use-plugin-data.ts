@@ -6,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
 import { installedPluginParts } from "#shared/integrations/installed-plugins.ts";
 import type { PluginParams } from "#shared/integrations/plugin-params.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 
 async function loadSurroundings(isManaged: boolean, signal: AbortSignal) {
@@ -62,6 +63,9 @@ export function usePluginData(params: PluginParams) {
   );
 
   return {
+    // A link from anywhere can name a plugin as it likes, so its own name and address count.
+    name: showHiddenCharacters(app?.name ?? install?.name ?? plugin?.name ?? params.name),
+    source: install?.source ?? source,
     load,
     previewError: plugin ? undefined : previewLoad.error,
     retryPreview: previewLoad.retry,

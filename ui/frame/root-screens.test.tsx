@@ -1,7 +1,9 @@
 import { readdirSync } from "node:fs";
 import { sortRoutesWithInitial } from "expo-router/build/Route";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { inRouterOrder } from "./root-screens.ts";
+
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 const screen = { contextKey: "", dynamic: null, children: [], loadRoute: () => ({}) };
 

@@ -1,0 +1,28 @@
+import { setTimeout } from "node:timers/promises";
+import { expect, test, vi } from "vitest";
+import { serviceForEachTest } from "#tests/service.ts";
+import { askForLoad, hurryLoad } from "./ask-for-load.ts";
+import { createInboxStore } from "./inbox-store.ts";
+
+const service = serviceForEachTest({ upTo: "space" });
+
+const loads = () =>
+  vi
+    .mocked(fetch)
+    .mock.calls.filter(([url]) => typeof url === "string" && url.endsWith("spaces/list")).length;
+
+test("requests share a load, and press no server that refuses", async () => {
+  vi.spyOn(globalThis, "fetch");
+  const store = createInboxStore();
+  await Promise.all([askForLoad(store), askForLoad(store), askForLoad(store)]);
+  expect(loads()).toBe(1);
+
+  await service.fault({ procedure: "spaces/list", status: 503, times: 2 });
+  expect(await askForLoad(store)).toBe(true); // it may be of use to try again
+  for (let times = 0; times < 10; times += 1) void askForLoad(store);
+  await setTimeout(300);
+  expect(loads()).toBe(2);
+  hurryLoad(store);
+  await askForLoad(store);
+  expect(store.read().failure).toBeNull();
+});

@@ -1,0 +1,7 @@
+import { Keyboard, TextInput } from "react-native";
+
+/** Whether a text field has the focus. */
+export const isTyping = (): boolean => Boolean(TextInput.State.currentlyFocusedInput());
+
+/** Takes the focus out of the text field that has it. */
+export const stopTyping = (): void => Keyboard.dismiss();

@@ -1,0 +1,100 @@
+import type { Page } from "@playwright/test";
+import { orderFault, releaseHeld } from "#service/faults.ts";
+import { expect, sendFirst, signUp, test } from "./app.ts";
+
+test.use({ viewport: { width: 1200, height: 800 } });
+test.beforeEach(({ page, server }) => signUp(page, server));
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true });
+const row = (page: Page, name: string) => button(page, new RegExp(`^${name}, `));
+const field = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true });
+
+async function createBot(page: Page) {
+  await button(page, "Create").click();
+  await button(page, "New bot").click();
+}
+
+test("a new bot doesn't open over the chat in which the person writes", async ({
+  page,
+  server,
+}) => {
+  await row(page, "Milo").click();
+  await orderFault(server.url, { procedure: "bots/create", held: true });
+  await createBot(page);
+  await field(page, "Message Milo").fill("Half a thought");
+  await releaseHeld(server.url);
+  await expect(row(page, "New Bot")).toBeVisible();
+  await expect(field(page, "Message Milo")).toHaveValue("Half a thought");
+
+  await createBot(page);
+  await expect(field(page, "Message New Bot")).toBeVisible();
+});
+
+test("a message that goes to a group takes nobody out of the next one", async ({
+  page,
+  server,
+}) => {
+  await button(page, "Ada").click();
+  await sendFirst(page, "hello");
+  const message = field(page, "Message Ada");
+  for (const next of ["Half a thought", ""]) {
+    await message.fill("");
+    await message.pressSequentially("@Week");
+    await page.getByRole("option", { name: "@Weekend" }).click();
+    await page.keyboard.type("who is free?");
+    await orderFault(server.url, { procedure: "threads/send", held: true });
+    await button(page, "Send").click();
+    await message.fill(next);
+    const isSent = page.waitForResponse(/threads\/send$/);
+    await releaseHeld(server.url);
+    await isSent;
+    if (next) await expect(message).toHaveValue(next);
+  }
+  await expect(field(page, "Message Weekend")).toBeVisible();
+});
+
+test("a chat that is archived from its row closes, with one load and one count", async ({
+  page,
+}) => {
+  await button(page, "Ada").click();
+  await expect(field(page, "Message Ada")).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  let calls: string[] = [];
+  page.on("request", (request) => {
+    const name = /rpc\/(.+)$/.exec(request.url())?.[1] ?? "";
+    if (name === "bots/archive") calls = [];
+    else calls.push(name);
+  });
+  await button(page, "Ada").first().click({ button: "right" });
+  await page.getByRole("dialog").getByRole("button", { name: "Archive", exact: true }).click();
+  await expect(page.getByText("Pick a chat")).toBeVisible();
+  await expect(button(page, "Archived, 3")).toBeVisible();
+  const count = (name: string) => calls.filter((call) => call === name).length;
+  expect([count("me"), count("groups/listArchived")]).toEqual([1, 2]); // there are two spaces
+});
+
+test("Escape leaves a field first, and what was typed stays", async ({ page }) => {
+  await page.goto("/skill");
+  await field(page, "SKILL.md").fill("An hour's work");
+  await page.keyboard.press("Escape");
+  await expect(field(page, "SKILL.md")).toHaveValue("An hour's work");
+  await expect(field(page, "SKILL.md")).not.toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(field(page, "SKILL.md")).toBeHidden();
+});
+
+test("a chat between bots that names none says so", async ({ page }) => {
+  await page.goto("/peer-chat");
+  await expect(page.getByRole("heading", { name: "Page not found" })).toBeVisible();
+});
+
+test("Return keeps the focus in a search field", async ({ page }) => {
+  for (const address of ["/search", "/integrations", "/artifacts"]) {
+    await page.goto(address);
+    const search = page.getByRole("textbox").or(page.getByRole("searchbox")).first();
+    await search.fill("a");
+    await search.press("Enter");
+    await expect(search).toBeFocused();
+  }
+});
