@@ -40,8 +40,8 @@ function look() {
   patience = setTimeout(recover, element?.isConnected ? LET_IT_WORK_MS : LET_OTHERS_MS);
 }
 
-export function followFocus({ target }: FocusEvent) {
-  if (!(target instanceof HTMLElement)) return;
+function follow(target: unknown) {
+  if (!(target instanceof HTMLElement) || target === document.body) return;
   clearTimeout(patience);
   const place = placeOf(target);
   const known = places.findIndex(({ layer }) => layer === place.layer);
@@ -87,3 +87,6 @@ const takesFocus = (element: HTMLElement) =>
   !element.matches(":disabled, [aria-disabled=true]") &&
   element.closest("[inert], [aria-hidden=true]") === null &&
   element.checkVisibility({ visibilityProperty: true });
+
+document.addEventListener("focusin", ({ target }) => follow(target));
+follow(document.activeElement);
