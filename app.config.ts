@@ -1,9 +1,10 @@
 import type { ExpoConfig } from "expo/config";
+import { AndroidConfig, withAndroidManifest } from "expo/config-plugins";
 
 const night = "#141414";
 const foregroundImage = "./assets/icon-foreground.png";
 
-const reach = {
+const building = {
   // Android can't allow this for address ranges: `normalizeApiBase` keeps it to private hosts.
   usesCleartextTraffic: true,
   // From Android 11 on, no program is found for a link whose scheme isn't named here. Expo's
@@ -11,12 +12,28 @@ const reach = {
   manifestQueries: {
     intent: ["http", "mailto", "tel"].map((scheme) => ({ action: "VIEW", data: { scheme } })),
   },
+  // `givenUp` knows a passkey that was declined by the name of its class, which a release shortens.
+  extraProguardRules: "-keepnames class androidx.credentials.exceptions.domerrors.**",
 };
+
+/**
+ * Android ends the activity, and with it whatever is open or half written, at each change of the
+ * device that isn't listed here. A foldable changes its density when it unfolds.
+ */
+const survived = ["fontScale", "density", "locale", "layoutDirection"];
+
+const keepActivity = (config: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(config, (manifest) => {
+    const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
+    const listed = $["android:configChanges"]?.split("|") ?? [];
+    $["android:configChanges"] = [...new Set([...listed, ...survived])].join("|");
+    return manifest;
+  });
 
 /** The README lists what a build takes from its environment. */
 export default function appConfig(): ExpoConfig {
   const { PASSKEY_RP_IDS = "", UPDATES_URL, PUSH_PROJECT_ID, GOOGLE_SERVICES_FILE } = process.env;
-  return {
+  return keepActivity({
     name: "Velmorix",
     slug: "velmorix",
     scheme: "tovela",
@@ -46,12 +63,12 @@ export default function appConfig(): ExpoConfig {
     plugins: [
       ["expo-router", { asyncRoutes: false, sitemap: false }],
       ["expo-splash-screen", { image: foregroundImage, imageWidth: 200, backgroundColor: night }],
-      ["expo-build-properties", { android: reach }],
+      ["expo-build-properties", { android: building }],
       "expo-system-ui",
-      "expo-audio",
+      ["expo-audio", { enableBackgroundPlayback: false }],
       "expo-speech-recognition",
       "expo-image-picker",
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
-  };
+  });
 }

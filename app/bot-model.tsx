@@ -1,6 +1,6 @@
-import { later } from "#ui/frame/later.tsx";
+import { laterInOwnSpace } from "#ui/frame/later-in-own-space.ts";
 
-export default later(async () => {
+export default laterInOwnSpace(async () => {
   const { BotModelScreen } =
     await import("#features/models/connections/picker/bot-model-screen.tsx");
   return BotModelScreen;

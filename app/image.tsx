@@ -1,6 +1,6 @@
-import { later } from "#ui/frame/later.tsx";
+import { laterInOwnSpace } from "#ui/frame/later-in-own-space.ts";
 
-export default later(async () => {
+export default laterInOwnSpace(async () => {
   const { ImageScreen } = await import("#features/messages/image-viewer/image-screen.tsx");
   return ImageScreen;
 });

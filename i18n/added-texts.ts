@@ -70,6 +70,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "找不到页面",
     "zh-TW": "找不到頁面",
   },
+  "Reactions: {reactions}": {
+    de: "Reaktionen: {reactions}",
+    ja: "リアクション：{reactions}",
+    nl: "Reacties: {reactions}",
+    ru: "Реакции: {reactions}",
+    "zh-CN": "回应：{reactions}",
+    "zh-TW": "回應：{reactions}",
+  },
   "Results: {count}": {
     de: "Ergebnisse: {count}",
     ja: "結果: {count}件",
@@ -181,5 +189,13 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Ширина списка чатов",
     "zh-CN": "聊天列表宽度",
     "zh-TW": "聊天清單寬度",
+  },
+  "Your browser blocked a page": {
+    de: "Dein Browser hat eine Seite blockiert",
+    ja: "ブラウザーがページをブロックしました",
+    nl: "Je browser heeft een pagina geblokkeerd",
+    ru: "Браузер заблокировал страницу",
+    "zh-CN": "浏览器阻止了一个页面",
+    "zh-TW": "瀏覽器封鎖了一個頁面",
   },
 };

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import type { Page } from "@playwright/test";
-import { orderFault } from "#service/faults.ts";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { everythingStored, expect, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -30,6 +30,23 @@ function watchUpdates(page: Page) {
 
 test.use({ viewport: { width: 390, height: 844 } });
 test.beforeEach(({ page, server }) => signUp(page, server));
+
+test("a save that fails after its screen was left is told wherever the person is", async ({
+  page,
+  server,
+}) => {
+  await openSettings(page, "Ada");
+  await field(page, "Instructions").fill("Answer in rhymes.");
+  const refusal = { status: 403, message: "Not here", held: true };
+  await orderFault(server.url, { procedure: "bots/update", ...refusal });
+  await press(page, "Save");
+  await press(page, "Back");
+  await button(page, "Ada, Chat settings").waitFor();
+  await releaseHeld(server.url);
+  await expect(page.getByRole("alertdialog", { name: "Could not save bot" })).toContainText(
+    "Not here",
+  );
+});
 
 test("a bot is set up anew, and the chat and the inbox show it", async ({ page, server }) => {
   const updates = watchUpdates(page);

@@ -164,7 +164,8 @@ test("what a search or an @ has found is said", async ({ page, server }) => {
       }
     }).observe(document, { childList: true, subtree: true });
   });
-  const said = () => page.evaluate(() => Object(globalThis).said as string[]);
+  const said = () =>
+    page.evaluate(() => (globalThis as typeof globalThis & { said?: string[] }).said);
   await signUp(page, server);
   await button(page, "Search").press("Enter");
   await page.getByRole("textbox", { name: "Search" }).fill("Nora");

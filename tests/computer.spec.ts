@@ -41,6 +41,10 @@ test("a person takes over, clicks and types, and the bot that waited goes on", a
   await button(page, "Tab").click();
   await button(page, "Left").click();
   await page.keyboard.type("x");
+  await page.keyboard.press("ArrowRight");
+  await expect(desktop(page).getByLabel("Last key")).toHaveText("ArrowRight");
+  await page.keyboard.press("Escape");
+  await expect(desktop(page).getByLabel("Last key")).toHaveText("Escape");
   const typed = "Привет 你好 </script>\nx\t";
   await expect(notes).toHaveValue(typed);
   await page.keyboard.press("Tab");
@@ -131,6 +135,18 @@ test.describe(() => {
     await expect(sheet).toBeHidden({ timeout: 20_000 });
     await expect(button(page, /Recovering|failed/)).toHaveCount(0);
   });
+});
+
+test("the address of a bot's routines leads to their own space", async ({ page }) => {
+  await page.setViewportSize({ width: 1200, height: 1100 }); // as far as the bots of the other space
+  await openForBot(page, "/routines");
+  const routine = page.getByRole("switch", { name: "Active: Daily briefing" });
+  await routine.waitFor();
+  const address = page.url();
+  await button(page, /^Iris/).click();
+  await page.getByRole("textbox", { name: "Message Iris" }).waitFor();
+  await page.goto(address);
+  await expect(routine).toBeVisible();
 });
 
 test("a routine is started from the chat, switched, read and deleted", async ({ page, server }) => {

@@ -82,6 +82,17 @@ test("Escape leaves a field first, and what was typed stays", async ({ page }) =
   await expect(field(page, "SKILL.md")).not.toBeFocused();
   await page.keyboard.press("Escape");
   await expect(field(page, "SKILL.md")).toBeHidden();
+
+  await page.goto("/account");
+  await button(page, /Edit name/).click();
+  await field(page, "Name").fill("Ada L");
+  await page.getByRole("dialog").waitFor(); // it hears Escape only when it has come in
+  await page.keyboard.press("Escape");
+  await expect(field(page, "Name")).not.toBeFocused();
+  await expect(field(page, "Name")).toHaveValue("Ada L");
+  await page.keyboard.press("Escape");
+  await expect(field(page, "Name")).toBeHidden();
+  await expect(page.getByRole("heading", { name: "Account" })).toBeVisible();
 });
 
 test("a chat between bots that names none says so", async ({ page }) => {

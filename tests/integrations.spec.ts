@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { orderFault } from "#service/faults.ts";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -40,9 +40,9 @@ test("an app is found, added, renamed, mentioned and removed", async ({ page, se
   await expect(page.getByRole("option", { name: /Presents/ })).toBeVisible();
 
   // The saved copy stands there before the server answers.
-  await orderFault(server.url, { procedure: "connections/catalog", status: 503 });
+  await orderFault(server.url, { procedure: "connections/catalog", status: 503, times: 2 });
   await page.goto("/integrations?app=composio:wishlist");
-  await expect(page.getByText("Could not reach the server")).toBeVisible();
+  await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
   await button(page, "Uninstall").click();
   await page.getByRole("textbox", { name: "Search apps" }).fill("wish");
   await expect(button(page, "Add Wishlist")).toBeVisible();
@@ -107,7 +107,9 @@ test("a plugin that stands for an app connects it, and leads to its accounts", a
   await expect(page.getByRole("img", { name: "Connected" })).toBeVisible({ timeout: 20_000 });
   await button(page, "Added").click();
   await expect(page.getByRole("textbox", { name: "Account label" })).toHaveValue("Calendar");
+  await page.goBack();
   await expect(page).toHaveURL(/\/integrations$/);
+  await expect(button(page, "Added")).toBeVisible();
 });
 
 test("a custom source is added by its address, and a failed removal is told", async ({
@@ -116,8 +118,11 @@ test("a custom source is added by its address, and a failed removal is told", as
 }) => {
   await signUp(page, server);
   await page.goto("/integrations");
-  await button(page, "Add custom").click();
-  await page.getByRole("menuitem", { name: "OpenAPI" }).click();
+  const openForm = async () => {
+    await button(page, "Add custom").click();
+    await page.getByRole("menuitem", { name: "OpenAPI" }).click();
+  };
+  await openForm();
   await page.getByRole("textbox", { name: "Display name" }).fill("Garden API");
   const address = page.getByRole("textbox", { name: /openapi\.json/ });
   await address.fill("garden");
@@ -131,6 +136,21 @@ test("a custom source is added by its address, and a failed removal is told", as
   await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
   await button(page, "Remove Garden API").click();
   await expect(page.getByText("Garden API")).toBeHidden();
+
+  // The answer for a form that was cancelled leaves the next one alone.
+  await orderFault(server.url, { procedure: "capabilities/install", held: true });
+  await openForm();
+  await address.fill("https://example.com/late");
+  const answer = page.waitForResponse("**/capabilities/install");
+  await button(page, "Verify and add").click();
+  await button(page, "Cancel").click();
+  await openForm();
+  await address.fill("https://example.com/next");
+  await releaseHeld(server.url);
+  await (await answer).finished();
+  await expect(address).toHaveValue("https://example.com/next");
+  await page.goBack();
+  await expect(button(page, "Remove Custom connector")).toBeVisible();
 });
 
 test("a skill is written, offered after a slash, changed and deleted", async ({ page, server }) => {

@@ -192,8 +192,7 @@ test("a group and a space are made, and the group is changed and deleted", async
   await page.keyboard.type("trav");
   await button(page, "Milo").click();
   await button(page, "Next").click();
-  await field(page, "Group name").press("Escape"); // leaves the field
-  await page.keyboard.press("Escape");
+  await field(page, "Group name").press("Escape");
   await expect(button(page, "Remove Milo")).toBeVisible();
   await button(page, "Next").click();
   await button(page, "Skip").click();

@@ -16,6 +16,26 @@ const messages = [
   { kind: "text", text: `\`\`\`mermaid\nflowchart LR\n${steps}\n\`\`\`` },
 ];
 
+/** A frame is up to two pixels on each side. */
+function standsBesideBar(element: Element) {
+  for (let box = element.parentElement; box; box = box.parentElement) {
+    if (box.offsetWidth - box.clientWidth > 4) return true;
+  }
+  return false;
+}
+
+test("what goes with the next message has no bar while there is room", async ({ page, server }) => {
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Ada" }).click();
+  await page.getByRole("button", { name: "Attach file" }).click();
+  const picker = page.waitForEvent("filechooser");
+  await page.getByRole("menuitem", { name: "File" }).click();
+  await (
+    await picker
+  ).setFiles({ name: "a.txt", mimeType: "text/plain", buffer: Buffer.from("a") });
+  expect(await page.getByText("a.txt").evaluate(standsBesideBar)).toBe(false);
+});
+
 test("what is wide scrolls by its own bar, and all ends at one edge", async ({ page, server }) => {
   await signUp(page, server);
   await page.route("**/rpc/threads/get", async (route) => {

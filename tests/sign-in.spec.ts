@@ -1,4 +1,4 @@
-import { expect, signInByCode, signUp, test } from "./app.ts";
+import { expect, sendFirst, signInByCode, signUp, test } from "./app.ts";
 
 test("somebody new signs up with a code and finds their chats", async ({ page, server }) => {
   await page.goto("/");
@@ -71,7 +71,9 @@ test("a browser that blocks site data runs the app for as long as the page stays
     navigator.locks.request = refuse;
   });
   await signUp(page, server);
-  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+  await page.getByRole("button", { name: "Ada" }).click();
+  await sendFirst(page, "hi");
+  await expect(page.getByRole("article", { name: /^Ada Hi! Write/ })).toBeVisible();
 });
 
 test("another server has to be one, and to answer", async ({ page, server }) => {

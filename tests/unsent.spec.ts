@@ -47,6 +47,36 @@ test("a message that can't be stored stays in its field, and the person is told"
   await expect(message(page, "keep me")).toHaveCount(1);
 });
 
+test("a disk that was full when the app started is read once there is room", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await openAda(page);
+  await server.stop();
+  await send(page, "one");
+  await page.getByText(/Not sent/).waitFor();
+
+  await page.addInitScript(() => {
+    const { open } = IDBFactory.prototype;
+    IDBFactory.prototype.open = () => {
+      throw new DOMException("", "QuotaExceededError");
+    };
+    Object.assign(window, { makeRoom: () => (IDBFactory.prototype.open = open) });
+  });
+  await server.start();
+  await page.reload();
+  await send(page, "two");
+  await page.getByRole("alertdialog", { name: "Failed to send message" }).waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await expect(field(page)).toHaveValue("two");
+
+  await page.evaluate("makeRoom()");
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await expect(message(page, "two")).toHaveCount(1);
+  await expect(message(page, "one")).toHaveCount(1);
+});
+
 test("messages behind a slow one are on their way too", async ({ page, server }) => {
   await signUp(page, server);
   await openAda(page);

@@ -89,6 +89,11 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await page.goBack();
 
   await page.goBack();
+  await button(page, "Ada").click({ trial: true }); // nor this
+  await page.context().setOffline(true);
+  await speech.say("can you hear me");
+  await expect(page.getByText("Could not reach the server")).toBeVisible();
+  await page.context().setOffline(false);
   await speech.say("one more thing");
   await expect.poll(speech.lastSpoken).toContain("You said: “one more thing”");
   await speech.say("okay bye");
@@ -185,6 +190,20 @@ test("asking for another bot carries the call into that bot's chat", async ({ pa
   await expect.poll(speech.lastSpoken).toMatch(/^Milo here\./);
   await expect(button(page, "On a call with Milo")).toBeVisible();
   await expect(page.getByRole("textbox", { name: "Message Milo" })).toBeVisible();
+  await speech.finishSpeech();
+
+  // With another bot's chat open, it rests there: the call would hear it.
+  await page.goBack();
+  await page.getByRole("button", { name: "Ada" }).click();
+  await page.getByText("What can you do?").last().waitFor();
+  await page.getByText("Write help").last().click({ button: "right" });
+  await expect(page.getByText("Select text")).toBeVisible();
+  await expect(page.getByText("Speak message")).toBeHidden();
+  await page.keyboard.press("Escape");
+  await speech.say("switch to Ada");
+  await expect.poll(speech.lastSpoken).toBe("OK, switching to Ada.");
+  await speech.finishSpeech();
+  await expect.poll(speech.lastSpoken).toMatch(/^Ada here\./);
 });
 
 test.describe("on a managed deployment", () => {
@@ -206,11 +225,29 @@ test.describe("on a managed deployment", () => {
     await button(page, "挂断").click();
     await expect.poll(live).toEqual([]);
 
+    // A screen that comes on top, as after a tapped notification, must not have the call over it.
+    await button(page, "Ada, Chat settings").click();
+    await page.goBack();
+    await button(page, "实时通话").click();
+    await expect(button(page, "静音")).toBeEnabled();
+    await page.goForward();
+    await expect(button(page, "挂断")).toBeHidden();
+    await expect.poll(live).toEqual([]);
+    await page.goBack();
+
     await button(page, "实时通话").click();
     await expect(button(page, "静音")).toBeEnabled();
     await server.stop();
     await expect(page.getByText("语音连接已断开")).toBeVisible();
     await expect.poll(live).toEqual([]);
+  });
+
+  test("the web page for tasks leaves the chat as it is", async ({ page, server }) => {
+    await openChat(page, server);
+    const opening = page.waitForEvent("popup");
+    await button(page, "在网页创建和管理任务").click();
+    await expect((await opening).getByText("Go back to Velmorix.")).toBeVisible();
+    await page.getByRole("textbox", { name: /^Message/ }).fill("Still here");
   });
 
   test("dictation adds to the draft, which can't be sent meanwhile", async ({ page, server }) => {

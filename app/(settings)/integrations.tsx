@@ -1,7 +1,4 @@
+import { loadScreens } from "#features/models/integrations/load-screens.ts";
 import { later } from "#ui/frame/later.tsx";
 
-export default later(async () => {
-  const { Integrations } =
-    await import("#features/models/integrations/apps/integrations-screen.tsx");
-  return Integrations;
-});
+export default later(async () => (await loadScreens()).Integrations);

@@ -1,6 +1,4 @@
+import { loadScreens } from "#features/models/integrations/load-screens.ts";
 import { later } from "#ui/frame/later.tsx";
 
-export default later(async () => {
-  const { PluginScreen } = await import("#features/models/integrations/plugin/plugin-screen.tsx");
-  return PluginScreen;
-});
+export default later(async () => (await loadScreens()).PluginScreen);

@@ -1,6 +1,4 @@
+import { loadScreens } from "#features/models/integrations/load-screens.ts";
 import { later } from "#ui/frame/later.tsx";
 
-export default later(async () => {
-  const { SkillScreen } = await import("#features/models/integrations/skills/skill-screen.tsx");
-  return SkillScreen;
-});
+export default later(async () => (await loadScreens()).SkillScreen);

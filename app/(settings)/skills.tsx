@@ -1,6 +1,4 @@
+import { loadScreens } from "#features/models/integrations/load-screens.ts";
 import { later } from "#ui/frame/later.tsx";
 
-export default later(async () => {
-  const { SkillsScreen } = await import("#features/models/integrations/skills/skills-screen.tsx");
-  return SkillsScreen;
-});
+export default later(async () => (await loadScreens()).SkillsScreen);

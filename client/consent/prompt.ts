@@ -8,7 +8,11 @@ import { openWebAddress } from "../api/open-web-address.ts";
 /** An address that opened without the app leaving the foreground has been seen after this time. */
 export const FOREGROUND_FALLBACK_MS = 400;
 
-const device = { askAlert, appState, openAddress: openWebAddress };
+const device = {
+  askAlert,
+  appState,
+  openAddress: (address: string): Promise<unknown> => openWebAddress(address),
+};
 
 /**
  * Asks whether one AI service may receive data. The alert comes back after a visit to the privacy

@@ -130,6 +130,11 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       await files.flush(folder);
     },
     async prepareLoad() {
+      try {
+        await files.ready();
+      } catch (cause) {
+        throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
+      }
       const waiting = readWaiting() ?? [];
       // Schemas are slow to load, and mostly nothing waits.
       if (waiting.length > 0) schema ??= (await import("./stored-send.ts")).StoredSendSchema;

@@ -7,6 +7,9 @@ export const ThreadReadOnlyContext = createContext(false);
 
 export const useThreadReadOnly = () => useContext(ThreadReadOnlyContext);
 
+/** What a screen reader hears of a message after its sender: what it replies to, and its reactions. */
+export const MessageNoteContext = createContext("");
+
 /** Markdown builds its styles anew for every new set of colours, so the bubbles share one. */
 const tinted = new WeakMap<UserBubbleColors, Map<DesignTokens, DesignTokens>>();
 

@@ -1,3 +1,5 @@
+import type { ComponentRef } from "react";
+import type { View } from "react-native";
 import type { BotAvatarSet } from "#contract/avatar-value.ts";
 import type { GroupMember } from "#contract/bots/member.ts";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
@@ -64,6 +66,8 @@ interface MessageAccessibilityAction {
 
 /** The message menu of a row, for whatever in the bubble can be pressed. */
 export interface MessageActionProps {
+  /** Hears of what a screen reader stops at. */
+  ref?: ((view: ComponentRef<typeof View> | null) => void) | undefined;
   onLongPress?: (event: { nativeEvent: { pageX: number; pageY: number } }) => void;
   accessibilityActions?: MessageAccessibilityAction[];
   onAccessibilityAction?: (event: { nativeEvent: { actionName: string } }) => void;

@@ -4,7 +4,10 @@ import { isOpenable } from "#shared/net/openable.ts";
 export interface Links {
   /** Whether `openAddress` would work: an address that may be opened, and a program for it. */
   canOpenAddress(address: string): Promise<boolean>;
-  /** Opens the address in the program that the device has for it. Rejects when that fails. */
+  /**
+   * Opens the address in the program that the device has for it. Rejects when that fails, in a browser
+   * that has blocked the page with a `PageBlockedError`.
+   */
   openAddress(address: string): Promise<void>;
 }
 

@@ -1,5 +1,5 @@
 import type { Links } from "./links.ts";
-import { isOpenable } from "#shared/net/openable.ts";
+import { isOpenable, PageBlockedError } from "#shared/net/openable.ts";
 
 export type * from "./links.ts";
 
@@ -7,6 +7,20 @@ export const canOpenAddress: Links["canOpenAddress"] = async (address) => isOpen
 
 export const openAddress: Links["openAddress"] = async (address) => {
   if (!isOpenable(address)) throw new Error("This address can't be opened.");
-  if (/^https?:/i.test(address.trim())) window.open(address, "_blank", "noopener,noreferrer");
+  if (/^https?:/i.test(address.trim())) openPage(address);
   else location.assign(address);
 };
+
+/**
+ * With "noopener", `window.open` doesn't tell whether the browser has blocked the page. So the page
+ * opens empty, is cut off from the app, and leaves for its address by a link that names no referrer.
+ */
+function openPage(address: string) {
+  const page = window.open("", "_blank");
+  if (!page) throw new PageBlockedError();
+  page.opener = null;
+  const link = page.document.createElement("a");
+  link.href = address;
+  link.rel = "noreferrer";
+  link.click();
+}

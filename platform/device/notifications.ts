@@ -27,6 +27,8 @@ export interface DeviceNotifications {
   pushToken(projectId: string): Promise<string | null>;
   /** False when the launcher shows no count. */
   setBadgeCount(count: number): Promise<boolean>;
+  /** Takes away the count, and every notification of the app. */
+  clear(): Promise<void>;
   /** The last one, also from before the start, until it is cleared. */
   lastResponse(): NotificationResponse | null;
   clearLastResponse(): void;
@@ -66,7 +68,11 @@ export const notifications: DeviceNotifications = {
   dismiss: (id) => Notifications.dismissNotificationAsync(id),
   pushToken: async (projectId) =>
     (await Notifications.getExpoPushTokenAsync({ projectId })).data || null,
-  setBadgeCount: (count) => Notifications.setBadgeCountAsync(count),
+  // The library takes a count of 0 for the wish to have no notifications.
+  setBadgeCount: async (count) => count === 0 || Notifications.setBadgeCountAsync(count),
+  async clear() {
+    await Notifications.setBadgeCountAsync(0);
+  },
   lastResponse: () => plain(Notifications.getLastNotificationResponse()),
   clearLastResponse: () => Notifications.clearLastNotificationResponse(),
   onResponse(listener) {
@@ -88,3 +94,5 @@ function plain(response: Notifications.NotificationResponse | null): Notificatio
     isDefaultAction: response.actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER,
   };
 }
+
+export const hasNotificationSettings: boolean = true;

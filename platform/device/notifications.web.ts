@@ -10,13 +10,18 @@ export const notifications: DeviceNotifications = {
   shown: async () => [],
   dismiss: async () => {},
   pushToken: async () => null,
-  async setBadgeCount(count) {
-    if (typeof document !== "object") return false;
-    const title = document.title.replace(/^\(\d+\) /, "");
-    document.title = count > 0 ? `(${count}) ${title}` : title;
-    return true;
-  },
+  setBadgeCount: async (count) => countInTitle(count),
+  clear: async () => void countInTitle(0),
   lastResponse: () => null,
   clearLastResponse() {},
   onResponse: () => () => {},
 };
+
+export const hasNotificationSettings: boolean = false;
+
+function countInTitle(count: number): boolean {
+  if (typeof document !== "object") return false;
+  const title = document.title.replace(/^\(\d+\) /, "");
+  document.title = count > 0 ? `(${count}) ${title}` : title;
+  return true;
+}

@@ -27,6 +27,8 @@ export interface TextFieldAbilities {
   hasKeyboard: () => boolean;
   /** When a field can take the focus after something in a menu was chosen. */
   afterMenuMs: number;
+  /** For a field that needs the Escape key itself, which would else close the window around it. */
+  keepsEscape: object;
   /** For a button that is pressed while somebody writes. */
   keepsFocus: object;
   /** A style for a field of several lines, with so much space above and below its text. */
@@ -48,6 +50,7 @@ export const textField: TextFieldAbilities = {
   listRow: () => ({ accessibilityRole: "button" }),
   hasKeyboard: () => false,
   afterMenuMs: 350, // before that the keyboard stays down
+  keepsEscape: {},
   keepsFocus: {},
   growing: (paddingVertical) => ({ paddingVertical }),
   fitHeight: () => {},

@@ -24,6 +24,11 @@ export const textField: TextFieldAbilities = {
   listRow: (isHighlighted) => ({ role: "option", "aria-selected": isHighlighted, tabIndex: -1 }),
   hasKeyboard: () => matchMedia("(hover: hover) and (pointer: fine)").matches,
   afterMenuMs: 0,
+  keepsEscape: {
+    onKeyUp(event: KeyboardEvent) {
+      if (event.key === "Escape") event.stopPropagation();
+    },
+  },
   keepsFocus: { onMouseDown: (event: Event) => event.preventDefault() },
   // Lines that scroll away would still show in a padding.
   growing: (space) => ({

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { isTyping, stopTyping } from "#platform/input/typing.ts";
+import { leaveFilledForm } from "./typing.web.ts";
 
 export type * from "./use-back-action.ts";
 
@@ -10,6 +10,12 @@ export const useBackAction = (stepBack: (() => void) | undefined): void =>
 /** Comes after all steps within the screen. */
 export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
 
+// A `Modal` closes as soon as the document hears of the key. This listener was there before any of them.
+document.addEventListener("keyup", (event) => {
+  const isInModal = document.activeElement?.closest("[aria-modal]");
+  if (event.key === "Escape" && isInModal && leaveFilledForm()) event.stopImmediatePropagation();
+});
+
 function useEscapeKey(act: (() => void) | undefined, isFirst: boolean) {
   useEffect(() => {
     if (!act) return undefined;
@@ -19,9 +25,7 @@ function useEscapeKey(act: (() => void) | undefined, isFirst: boolean) {
       // A `Modal` that is still fading in doesn't take the key yet.
       if (document.querySelector("[aria-modal]")) return;
       event.stopImmediatePropagation();
-      // What was typed would go with the screen.
-      if (isTyping()) stopTyping();
-      else act();
+      if (!leaveFilledForm()) act();
     };
     window.addEventListener("keyup", onRelease, { capture: isFirst });
     return () => window.removeEventListener("keyup", onRelease, { capture: isFirst });

@@ -1,5 +1,15 @@
-import { type ComponentRef, type ReactNode, type Ref, useImperativeHandle, useRef } from "react";
+import {
+  type ComponentRef,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { ScrollView, View } from "react-native";
+import { tellAllGestures } from "./gestureless-scroll.ts";
 import type { ListEvents } from "./live-list.tsx";
 import { type PageRows, useNearRows } from "./use-near-rows.tsx";
 
@@ -24,10 +34,18 @@ export interface HistoryPageProps<Item extends { id: string }> extends ListEvent
   paddingBottom?: number;
   paddingSide?: number;
   maxWidth?: number;
+  /** For the live list of a phone. A browser has one of its own. */
+  opensAtEnd?: boolean;
 }
 
-/** Not the first child: above the rows stands a control, which stays at the top. */
-const holdFirstRow = { minIndexForVisible: 1 };
+/**
+ * Not the first child, a control that stays at the top, and not the oldest row: its date may go when
+ * older rows come, and then its text would move, though the row is held.
+ */
+const holdRow = { minIndexForVisible: 2 };
+
+/** Android stops at the end of the content, whose height is known only to it at this moment. */
+const farBelow = { x: 0, y: 1_000_000 };
 
 /** Reads from top to bottom. What is being read stays where it is while rows come in above it. */
 export function HistoryPage<Item extends { id: string }>({
@@ -41,27 +59,40 @@ export function HistoryPage<Item extends { id: string }>({
   paddingBottom,
   paddingSide,
   maxWidth,
+  opensAtEnd = false,
   ...events
 }: HistoryPageProps<Item>) {
   const { rows, followScroll } = useNearRows({ items, renderRow });
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
+  const [gestures] = useState(() => tellAllGestures(events));
+  useLayoutEffect(() =>
+    gestures.update({
+      ...events,
+      onScroll(event) {
+        events.onScroll?.(event);
+        followScroll(event);
+      },
+    }),
+  );
+  useEffect(() => gestures.stop, [gestures]);
   useImperativeHandle(
     ref,
     () => ({
-      scrollTo: (target) => page.current?.scrollTo(target),
+      scrollTo(target) {
+        gestures.expect(target.y);
+        page.current?.scrollTo(target);
+      },
       rowTop: () => undefined,
     }),
-    [],
+    [gestures],
   );
   return (
     <ScrollView
       ref={page}
       {...events}
-      onScroll={(event) => {
-        events.onScroll?.(event);
-        followScroll(event);
-      }}
-      maintainVisibleContentPosition={holdFirstRow}
+      {...gestures.events}
+      contentOffset={opensAtEnd ? farBelow : undefined}
+      maintainVisibleContentPosition={holdRow}
       contentContainerStyle={{
         paddingTop,
         paddingBottom,

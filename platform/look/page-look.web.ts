@@ -68,6 +68,8 @@ ${message}:focus-visible::after {
 }
 `;
 
+const followFocus = () => import("../input/lost-focus.web.ts");
+
 if (typeof document !== "undefined") {
   const style = document.createElement("style");
   style.textContent = sheet;
@@ -75,8 +77,7 @@ if (typeof document !== "undefined") {
   document.addEventListener("touchend", ignoreLiftedFinger, { capture: true, passive: false });
   document.addEventListener("focusout", awaitBusyButton);
   // It isn't needed before, and so stays out of the start-up script.
-  const followFocus = () => import("../input/lost-focus.web.ts").catch(() => {});
-  document.addEventListener("focusin", () => void followFocus(), { once: true });
+  document.addEventListener("focusin", () => void followFocus().catch(() => {}), { once: true });
   // A selection that reaches across something movable would be dragged in its place.
   document.addEventListener("dragstart", (event) => {
     const { target } = event;

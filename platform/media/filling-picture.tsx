@@ -1,27 +1,43 @@
 import { Image } from "expo-image";
-import type { ComponentType } from "react";
+import { type ComponentType, useState } from "react";
 import { StyleSheet } from "react-native";
+import type { PixelSize } from "./image-size.ts";
 
 export interface FillingPictureProps {
   source: string;
   /** What a screen reader says of it; nothing when empty. */
   label: string;
+  /** Keeps every detail, for a frame that grows under two fingers and has the picture's proportions. */
+  isZoomed?: boolean;
   /** Gives the picture's own size, in points. */
-  onLoad?: (size: { width: number; height: number }) => void;
+  onLoad?: ((size: PixelSize) => void) | undefined;
   onError?: () => void;
 }
 
 /** A picture from outside, as large as the view around it allows, and shown whole. */
-export const FillingPicture: ComponentType<FillingPictureProps> = (props) => (
-  <Image
-    source={props.source}
-    // Without it, a view that a list uses again shows the picture before until the new one is there.
-    recyclingKey={props.source}
-    accessible={props.label !== ""}
-    alt={props.label}
-    contentFit="contain"
-    style={StyleSheet.absoluteFill}
-    onLoad={({ source }) => props.onLoad?.(source)}
-    onError={props.onError}
-  />
-);
+export const FillingPicture: ComponentType<FillingPictureProps> = (props) => {
+  const { source, label, isZoomed = false, onLoad, onError } = props;
+  const [measured, setMeasured] = useState<string>();
+  const isMeasuring = onLoad !== undefined && measured !== source;
+  return (
+    <Image
+      source={source}
+      // Without it, a view that a list uses again shows the picture before until the new one is there.
+      recyclingKey={source}
+      accessible={label !== ""}
+      alt={label}
+      // Android shrinks a picture to its view, and then gives that size for the picture's own. It
+      // leaves alone only what is stretched.
+      contentFit={isZoomed || isMeasuring ? "fill" : "contain"}
+      style={[StyleSheet.absoluteFill, isMeasuring && styles.hidden]}
+      onLoad={(event) => {
+        if (!isMeasuring) return;
+        setMeasured(source);
+        onLoad(event.source);
+      }}
+      onError={onError}
+    />
+  );
+};
+
+const styles = StyleSheet.create({ hidden: { opacity: 0 } });

@@ -5,14 +5,10 @@ import type { VoiceAudio, VoiceAudioEvents } from "./voice-audio.ts";
 
 export type * from "./voice-audio.ts";
 
-/** Ten seconds. A connection that died without a word shows in no other way. */
-const MAX_UNACKNOWLEDGED_CHUNKS = 100;
-
 interface Session {
   context: AudioContext;
   speaker: ReturnType<typeof createPcmSpeaker>;
   tracks: MediaStreamTrack[];
-  unacknowledged: Set<number>;
 }
 
 const sessions = new Map<string, Session>();
@@ -27,7 +23,7 @@ async function start(sessionId: string) {
   const speaker = createPcmSpeaker(context, (responseId) =>
     events.playbackDone.notify({ sessionId, responseId }),
   );
-  const session: Session = { context, speaker, tracks: [], unacknowledged: new Set() };
+  const session: Session = { context, speaker, tracks: [] };
   sessions.set(sessionId, session);
   const stream = await navigator.mediaDevices.getUserMedia({ audio: { echoCancellation: true } });
   session.tracks = stream.getTracks();
@@ -36,9 +32,7 @@ async function start(sessionId: string) {
   let seq = 0;
   await capturePcm(context, stream, (chunk) => {
     seq += 1;
-    session.unacknowledged.add(seq);
-    if (session.unacknowledged.size > MAX_UNACKNOWLEDGED_CHUNKS) fail("语音网络连接过慢");
-    else events.audio.notify({ sessionId, seq, audio: bytesToBase64(chunk) });
+    events.audio.notify({ sessionId, seq, audio: bytesToBase64(chunk) });
   });
 }
 
@@ -57,7 +51,7 @@ const voiceAudio: VoiceAudio = {
     ),
   finishResponse: async (sessionId, id) => sessions.get(sessionId)?.speaker.finish(id),
   interrupt: async (sessionId, id) => sessions.get(sessionId)?.speaker.interrupt(id),
-  ackCapture: async (sessionId, seq) => void sessions.get(sessionId)?.unacknowledged.delete(seq),
+  async ackCapture() {}, // a chunk is gone from here once it has been handed on
   async setMuted(sessionId, isMuted) {
     for (const track of sessions.get(sessionId)?.tracks ?? []) track.enabled = !isMuted;
   },

@@ -28,5 +28,6 @@ export const pickers: Pickers = {
   photos: async () => (await choose({ accept: "image/*", multiple: "" })).map(asPhoto),
   // A computer's browser passes over `capture` and offers its files.
   camera: async () => (await choose({ accept: "image/*", capture: "environment" })).map(asPhoto),
+  interrupted: async () => [],
   documents: () => choose({ multiple: "" }),
 };

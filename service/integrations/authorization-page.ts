@@ -4,6 +4,10 @@ export const AUTHORIZATION_PATH = "/authorize";
 export const authorizationAddress = (origin: string, query: { name: string; sessionId?: string }) =>
   `${origin}${AUTHORIZATION_PATH}?${new URLSearchParams(query)}`;
 
+/** Managed deployments have web pages of their own, to which the app leads through this sign-in. */
+export const isManagedSignIn = (path: string, query: URLSearchParams): boolean =>
+  path === "/sign-in" && query.get("next")?.startsWith("/app") === true;
+
 /** Stands in for the page at which an outside app or tool server has its users sign in. */
 export const authorizationPage = `<!doctype html>
 <html lang="en">

@@ -35,7 +35,7 @@ const thinks = {
 } satisfies Partial<ModelCatalogEntry>;
 
 /** The one model that needs no connection. */
-export const deploymentModel = { provider: "house", modelId: "house-mini" };
+export const deploymentModel = { provider: "example", modelId: "house-mini" };
 
 /** What a newcomer's connection runs. */
 export const firstModel = { provider: "example", modelId: "example-large" };
@@ -60,8 +60,7 @@ export const exampleModels: ModelCatalogEntry[] = [
     placeholder: true,
   },
   {
-    provider: deploymentModel.provider,
-    providerName: "House Models",
+    ...byKey,
     billing: "Included",
     id: deploymentModel.modelId,
     label: "House Mini",

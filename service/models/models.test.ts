@@ -9,7 +9,7 @@ async function start() {
 
 test("a space's own main model counts only while the space overrides the account", async () => {
   const { call } = await start();
-  const primary = { provider: "house", modelId: "house-mini" };
+  const primary = { provider: "example", modelId: "house-mini" };
   await call("models/setRole", { role: "main", scope: "space", primary });
   expect((await call("me")).defaultModel).toBe("example-large");
   await call("spaceSettings/setOverride", { setting: "models", enabled: true });

@@ -12,7 +12,10 @@ const screens: readonly (readonly [RegExp, AnalyticsScreen])[] = [
   [/^\/new$/, "new_bot"],
   [/^\/bot-profile$/, "bot_profile"],
   [/^\/routine$/, "routine"],
-  [/^\/(?:integrations(?:\/setup)?|integration-setup)$/, "integrations"],
+  [
+    /^\/(?:integrations(?:\/setup)?|integration-setup|integration|add-integration)$/,
+    "integrations",
+  ],
   [
     /^\/(?:voice|language|archived-bots|ai-data-sharing|change-password|account|models|bot-settings|group-settings|new-space|new-group)$/,
     "settings",

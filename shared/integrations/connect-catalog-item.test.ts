@@ -56,7 +56,7 @@ describe("connecting", () => {
         if (answer instanceof Error) throw answer;
         return account(answer);
       },
-      openUrl: async (address) => seen.opened.push(address),
+      openUrl: async (address) => seen.opened.push(address) > 0,
       signal: new AbortController().signal,
       ...more,
     });

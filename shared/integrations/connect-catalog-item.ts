@@ -32,7 +32,8 @@ export interface ConnectOptions extends Stop {
     displayName: string;
   }) => Promise<{ connectionId: string; authorizationUrl: string | null }>;
   complete: CompleteConnection;
-  openUrl: (address: string) => Promise<unknown>;
+  /** Resolves with false when the person doesn't want the page. */
+  openUrl: (address: string) => Promise<boolean>;
 }
 
 const isStopped = ({ signal, isCurrent }: Stop) => signal.aborted || isCurrent?.() === false;
@@ -52,8 +53,9 @@ export async function connectCatalogItem(
     displayName: nextCatalogAccountLabel(connections, app),
   });
   if (isStopped(stop)) return { status: "aborted" };
-  if (authorizationUrl) await openUrl(requireWebAddress(authorizationUrl));
-  else if (app.noAuth) return { status: "connected" };
+  if (authorizationUrl) {
+    if (!(await openUrl(requireWebAddress(authorizationUrl)))) return { status: "aborted" };
+  } else if (app.noAuth) return { status: "connected" };
   return waitForConnection(connectionId, complete, { ...stop, attempts: CONNECT_ATTEMPTS });
 }
 

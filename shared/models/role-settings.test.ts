@@ -8,10 +8,19 @@ const ids = (settings: ModelRoleView | null) => settings?.backups.map(({ modelId
 
 /** Refuses a save whose last model is "bad". */
 function role() {
-  const server = { settings: { primary: null, backups: [] } as ModelRoleView, isDown: false };
+  const server = {
+    settings: { primary: null, backups: [] } as ModelRoleView,
+    isDown: false,
+    nextLoad: undefined as Promise<ModelRoleView> | undefined,
+  };
   const store = createModelRoleSettings(
     {
-      load: async () => (server.isDown ? Promise.reject(new Error()) : server.settings),
+      async load() {
+        const { nextLoad } = server;
+        server.nextLoad = undefined;
+        if (server.isDown) throw new Error();
+        return nextLoad ?? server.settings;
+      },
       catalog: async () => [],
       async save({ backups = [] }) {
         await new Promise((resolve) => setTimeout(resolve));
@@ -48,6 +57,18 @@ test("an edit waits for a load, and is dropped after one that failed", async () 
   await store.save(add("b"));
   expect(store.snapshot()).toMatchObject({ stale: true, error: "Could not load models" });
   expect([shown(), ids(server.settings)]).toEqual([["a"], ["a"]]);
+});
+
+test("edits stay in order although the load that the first waits for is overtaken", async () => {
+  const { server, store } = role();
+  const slow = Promise.withResolvers<ModelRoleView>();
+  server.nextLoad = slow.promise;
+  void store.load();
+  const first = store.save(add("a"));
+  void store.load();
+  await Promise.all([first, store.save(add("b"))]);
+  slow.resolve(server.settings);
+  expect(ids(server.settings)).toEqual(["a", "b"]);
 });
 
 test("a load reads only after the saves on their way, and hides their failure", async () => {

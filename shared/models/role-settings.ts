@@ -70,25 +70,34 @@ export function createModelRoleSettings(
   const publish = (change: Partial<ModelRoleSnapshot>) => store.set({ ...store.read(), ...change });
   const loads = createTurns();
   let confirmed = initial?.settings ?? null;
-  let loading: Promise<void> | undefined;
+  /** The edits that were made during the load under way, in their order. */
+  let waiting: (() => void)[] | undefined;
 
   async function load() {
     const isLatest = loads.begin();
+    waiting ??= [];
     publish({ busy: true, error: null });
     try {
       await saveChains.get(chainKey)?.tail;
       const [settings, catalog] = await Promise.all([adapter.load(), adapter.catalog()]);
       if (!isLatest()) return;
       confirmed = settings;
-      publish({ settings, catalog, busy: false, stale: false });
+      finishLoad({ settings, catalog, stale: false });
     } catch (failure) {
       if (!isLatest()) return;
-      publish({ busy: false, stale: true, error: messageOf(failure, "Could not load models") });
+      finishLoad({ stale: true, error: messageOf(failure, "Could not load models") });
     }
   }
 
+  function finishLoad(outcome: Partial<ModelRoleSnapshot>) {
+    const edits = waiting ?? [];
+    waiting = undefined;
+    publish({ ...outcome, busy: false });
+    for (const edit of edits) edit();
+  }
+
   async function save(change: ModelRoleChange): Promise<void> {
-    if (store.read().busy && loading) return loading.then(() => save(change));
+    if (waiting) await new Promise<void>((begin) => waiting?.push(begin));
     const { settings, busy, stale } = store.read();
     if (busy || stale || !settings) return undefined;
 
@@ -111,7 +120,7 @@ export function createModelRoleSettings(
   return {
     subscribe: store.subscribe,
     snapshot: store.read,
-    load: (): Promise<void> => (loading = load()),
+    load,
     save,
   };
 }

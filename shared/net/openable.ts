@@ -18,3 +18,6 @@ export function requireWebAddress(address: string): string {
   // Without a message, so that the user reads the translated text of the action that failed.
   throw new Error("", { cause: "The address is not a web address" });
 }
+
+/** A browser opens a new page only within seconds after a press. */
+export class PageBlockedError extends Error {}

@@ -67,6 +67,19 @@ test.each<[string[], (call: ReturnType<typeof connect>) => unknown]>([
   expect([call.errors(), call.socket.isClosed, vi.getTimerCount()]).toEqual([expected, true, 0]);
 });
 
+test("a phone's stream ends when ten seconds of speech are unconfirmed", () => {
+  const { stream, socket, happen, errors } = connect();
+  Object.assign(socket, { bufferedAmount: undefined });
+  happen("message", { type: "ready", inputAcknowledgements: true });
+  for (let seq = 1; seq <= 20; seq += 1) {
+    stream.appendBase64("A".repeat(44_000), seq);
+    if (seq <= 10) happen("message", { type: "inputAck", captureSeq: seq });
+  }
+  expect(errors()).toEqual([]);
+  stream.appendBase64("AAAA", 21);
+  expect(errors()).toEqual(["语音网络连接过慢"]);
+});
+
 test("a stream that was aborted before it began says nothing", () => {
   const { socket, happen, errors } = connect(AbortSignal.abort());
   happen("open");

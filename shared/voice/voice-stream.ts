@@ -7,11 +7,14 @@ import { bytesToBase64 } from "../net/base64.ts";
 
 const READY_TIMEOUT_MS = 20_000;
 const MAX_UNSENT_BYTES = 1_048_576;
+/** About a second of speech. */
 const MAX_CHUNK_LENGTH = 44_000;
+const MAX_UNCONFIRMED_LENGTH = 10 * MAX_CHUNK_LENGTH;
 
 /** What the stream uses of a WebSocket. */
 export interface VoiceSocket {
-  readonly bufferedAmount: number;
+  /** A phone's socket doesn't tell. */
+  readonly bufferedAmount?: number;
   send(text: string): void;
   close(): void;
   addEventListener(type: "open" | "error" | "close", listener: () => void): void;
@@ -36,6 +39,9 @@ export function connectVoiceStream(options: VoiceStreamOptions) {
   const socket: VoiceSocket = socketFactory?.(url) ?? new WebSocket(url);
   const readyTimer = setTimeout(() => fail("语音连接超时"), READY_TIMEOUT_MS);
   let state: "opening" | "ready" | "closed" = "opening";
+  let confirmsInput = false;
+  /** The lengths of the chunks that the server hasn't confirmed, by their numbers. */
+  const unconfirmed = new Map<number, number>();
 
   function close() {
     if (state === "closed") return;
@@ -57,8 +63,10 @@ export function connectVoiceStream(options: VoiceStreamOptions) {
       const event = VoiceStreamEventSchema.parse(JSON.parse(String(frame)));
       if (event.type === "ready") {
         state = "ready";
+        confirmsInput = event.inputAcknowledgements === true;
         clearTimeout(readyTimer);
       }
+      if (event.type === "inputAck") unconfirmed.delete(event.captureSeq);
       onEvent(event);
       if (event.type === "error" || event.type === "done") close();
     } catch {
@@ -72,10 +80,15 @@ export function connectVoiceStream(options: VoiceStreamOptions) {
   }
 
   /** Speech that piles up behind a slow network would arrive too late to be answered. */
+  function isTooSlow() {
+    const waiting = [...unconfirmed.values()].reduce((sum, length) => sum + length, 0);
+    return (socket.bufferedAmount ?? 0) > MAX_UNSENT_BYTES || waiting > MAX_UNCONFIRMED_LENGTH;
+  }
+
   function appendBase64(audio: string, captureSeq?: number) {
     if (state !== "ready") return;
-    const isTooMuch = socket.bufferedAmount > MAX_UNSENT_BYTES || audio.length > MAX_CHUNK_LENGTH;
-    if (isTooMuch) fail("语音网络连接过慢");
+    if (confirmsInput && captureSeq !== undefined) unconfirmed.set(captureSeq, audio.length);
+    if (isTooSlow() || audio.length > MAX_CHUNK_LENGTH) fail("语音网络连接过慢");
     else send({ type: "audio", audio, captureSeq });
   }
 

@@ -21,7 +21,7 @@ import { androidRipple, withAlpha } from "./press.ts";
 interface DialogProps {
   title: string;
   children: ReactNode;
-  /** `DialogButton`s, which stand in a row at the end. */
+  /** `DialogButton`s, which stand in a row below what scrolls. */
   buttons: ReactNode;
   /** For a press outside, Escape and the system's back button. */
   onClose: () => void;
@@ -52,8 +52,8 @@ export function Dialog({ title, children, buttons, onClose }: DialogProps) {
               {title}
             </Text>
             {children}
-            <View style={styles.buttons}>{buttons}</View>
           </ScrollView>
+          <View style={styles.buttons}>{buttons}</View>
         </View>
         <Pressable
           {...withoutPressLook}
@@ -135,13 +135,21 @@ const styles = StyleSheet.create({
     borderRadius: 28,
     overflow: "hidden",
   },
-  content: { padding: 24, gap: 16 },
+  content: { padding: 24, paddingBottom: 8, gap: 16 },
   title: { fontSize: 24, lineHeight: 32 },
   fieldAndError: { gap: 4 },
   field: { borderWidth: 1, borderRadius: 4, paddingHorizontal: 16, paddingTop: 8 },
   input: { minHeight: 40, fontSize: 16 },
   small: { fontSize: 12 },
-  buttons: { flexDirection: "row", flexWrap: "wrap", justifyContent: "flex-end", gap: 8 },
+  buttons: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    justifyContent: "flex-end",
+    gap: 8,
+    paddingHorizontal: 24,
+    paddingTop: 8,
+    paddingBottom: 24,
+  },
   button: {
     minHeight: 48,
     paddingHorizontal: 12,

@@ -14,6 +14,8 @@ export interface FormFieldProps extends Omit<TextInputProps, "placeholder" | "re
   next?: RefObject<TextInputInstance | null> | undefined;
   /** In a sheet or on a card, whose colour the usual fill would vanish in. */
   isOnCard?: boolean;
+  /** Looks like the name of the field below it, which it is. */
+  isHeading?: boolean;
   /** At the end of the field. */
   children?: ReactNode;
 }
@@ -25,7 +27,7 @@ const unpainted: object = {
 };
 
 export function FormField(props: FormFieldProps) {
-  const { label, error, next, isOnCard, children, style, ...input } = props;
+  const { label, error, next, isOnCard, isHeading, children, style, ...input } = props;
   const tokens = useMobileTokens();
   const styles = useThemedStyles(createFormStyles);
   const [isFocused, setFocused] = useState(false);
@@ -40,6 +42,7 @@ export function FormField(props: FormFieldProps) {
         style={[
           styles.field,
           isOnCard && styles.fieldOnCard,
+          isHeading && styles.headingField,
           isFocused && styles.focusedField,
           error ? styles.wrongField : null, // also while it is being mended
         ]}
@@ -61,7 +64,7 @@ export function FormField(props: FormFieldProps) {
             setFocused(false);
             input.onBlur?.(event);
           }}
-          style={[styles.input, unpainted, style]}
+          style={[styles.input, isHeading && styles.headingInput, unpainted, style]}
         />
         {children}
       </View>

@@ -36,6 +36,7 @@ export const createFormStyles = () =>
       backgroundColor: native.fill,
     },
     fieldOnCard: { backgroundColor: mobileTokens().secondary },
+    headingField: { minHeight: 44, backgroundColor: "transparent" },
     focusedField: { borderColor: mobileTokens().ring },
     wrongField: { borderColor: mobileTokens().destructive },
     input: {
@@ -47,4 +48,5 @@ export const createFormStyles = () =>
       fontSize: 17,
       color: native.label,
     },
+    headingInput: { ...typeScale.secondary, color: native.secondaryLabel },
   });

@@ -1,9 +1,13 @@
 import { useIsFocused } from "expo-router";
+import { HeaderHeightContext } from "expo-router/react-navigation";
 import { type ReactNode, useEffect } from "react";
+import { View } from "react-native";
 import { useEscape } from "#platform/input/use-back-action.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
+import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
 import { dismissOverlays, ScreenOpenContext } from "../overlays/leaving.ts";
+import { useCallRoom } from "./call-room.ts";
 import { leaveScreen } from "./leave-screen.ts";
 
 interface NamedScreenProps {
@@ -14,15 +18,23 @@ interface NamedScreenProps {
   children: ReactNode;
 }
 
-/** Around each screen. */
+/** Around each screen. It leaves room for the card of a call below a header of the navigation. */
 export function NamedScreen({ title, isSheet = false, children }: NamedScreenProps) {
   const isOpen = useIsFocused();
   useOpenScreen(title, isOpen);
   useEscape(isSheet && isOpen ? leaveScreen : undefined);
   useEffect(() => (isOpen ? dismissOverlays : undefined), [isOpen]);
+  const headerHeight = useHeaderHeightIfAny();
+  const callRoom = useCallRoom(headerHeight);
+  const room = headerHeight > 0 ? callRoom : 0; // the other screens have headers of their own
   return (
     <ScreenOpenContext value={isOpen}>
-      <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
+      {/* Who makes room for the keyboard asks how far from the top the screen begins. */}
+      <HeaderHeightContext value={headerHeight + room}>
+        <View style={{ flex: 1, paddingTop: room }}>
+          <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
+        </View>
+      </HeaderHeightContext>
     </ScreenOpenContext>
   );
 }

@@ -34,3 +34,17 @@ test("a failure ends the action as a line or as an alert", async () => {
   expect(result.current).toMatchObject({ isBusy: false, error: undefined });
   expect(alerts).toMatchObject([{ title: "Could not save", message: "Not today" }]);
 });
+
+test("whoever has left the screen is told of a failure in an alert", async () => {
+  const { result, unmount } = renderHook(useAction);
+  const save = Promise.withResolvers<void>();
+  let saving: Promise<void> | undefined;
+  act(
+    () =>
+      void (saving = result.current.run(() => save.promise, { fallback: "Could not save bot" })),
+  );
+  unmount();
+  save.reject(new Error("Not today"));
+  await saving;
+  expect(alerts).toMatchObject([{ title: "Could not save bot", message: "Not today" }]);
+});

@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { useFocusNote } from "./use-focus-note.ts";
@@ -7,7 +8,7 @@ import { useFocusNote } from "./use-focus-note.ts";
 interface ActionOptions {
   /** Shows a failure in an alert with this title, and not as `error`. */
   alert?: string;
-  /** The text for a failure that has no text of its own. */
+  /** The text for a failure that has no text of its own. Titles the alert when the screen was left. */
   fallback?: string;
 }
 
@@ -17,6 +18,11 @@ export interface Action {
   error: string | undefined;
   /** For a form's own objections, and to clear the error when the person types. */
   setError: (text: string | undefined) => void;
+  /**
+   * For work outside of `run`, such as a queued save. Whoever has left the screen is told in an alert:
+   * nobody else would tell them that what they did there has failed.
+   */
+  tell: (failure: unknown, options?: ActionOptions) => void;
   /**
    * Does nothing while another run of this hook is under way, and never fails. Ask `hasFocus()`
    * before navigating after an `await`: going back from a screen that was left closes another one.
@@ -36,20 +42,31 @@ export function useAction(): Action {
   // A second press can arrive before the render that disables the control.
   const isRunning = useRef(false);
 
-  const run: Action["run"] = async (work, { alert, fallback } = {}) => {
+  const tell: Action["tell"] = (failure, { alert, fallback } = {}) => {
+    const hasLeft = !noteFocus()();
+    if (alert === undefined) setError(errorText(failure, fallback));
+    if (alert === undefined && !hasLeft) return;
+    const title = alert ?? fallback ?? t("Could not complete action");
+    showAlert(
+      title,
+      errorText(failure, alert === undefined ? t("Try again.") : (fallback ?? t("Try again."))),
+    );
+  };
+
+  const run: Action["run"] = async (work, options) => {
     if (isRunning.current) return;
     isRunning.current = true;
     setBusy(true);
     setError(undefined);
+    const isSameSession = noteSession();
     try {
       await work(noteFocus());
     } catch (failure) {
-      if (alert === undefined) setError(errorText(failure, fallback));
-      else showAlert(alert, errorText(failure, fallback ?? t("Try again.")));
+      if (isSameSession()) tell(failure, options);
     }
     isRunning.current = false;
     setBusy(false);
   };
 
-  return { isBusy, error, setError, run };
+  return { isBusy, error, setError, tell, run };
 }

@@ -99,3 +99,18 @@ test("a screen begins with what it remembers and still loads, but not in another
   await clearSessionToken();
   expect(open(options).result.current.data).toBeUndefined();
 });
+
+test("a save that ends after its screen was left shows on the next one, and on one that is open", async () => {
+  const options = { when: "once", remember: "title" } as const;
+  const first = open(options);
+  await first.answer(0, "old");
+  const { set } = first.result.current;
+  first.unmount();
+  const second = open(options);
+  act(() => set((last) => `${last}, then new`));
+  expect(second.result.current.data).toBe("old, then new");
+  expect(open(options).result.current.data).toBe("old, then new");
+  await clearSessionToken();
+  act(() => set(() => "of the last person"));
+  expect(open(options).result.current.data).toBeUndefined();
+});

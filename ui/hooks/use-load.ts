@@ -1,9 +1,10 @@
 import { useFocusEffect } from "expo-router";
-import { useCallback, useLayoutEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { lastAnswers } from "#client/stores/last-answers.ts";
 import { appState } from "#platform/runtime/app-state.ts";
+import { useInSpace } from "../overlays/leaving.ts";
 
 export interface LoadOptions {
   /** Names what is loaded, such as a bot's id. Another key forgets the data and loads anew. */
@@ -15,8 +16,8 @@ export interface LoadOptions {
   /** The error text for a failure that has no text of its own. */
   fallback?: string;
   /**
-   * Keeps the answer under this name until the session changes. The next screen begins with it, and
-   * still loads anew.
+   * Keeps the answer under this name until the session changes, with all local changes. The next
+   * screen begins with it, and still loads anew. Open screens of the same name show the same.
    */
   remember?: string;
 }
@@ -65,17 +66,26 @@ export function useLoad<Data>(
   const { data, error } = loaded;
   const isLoaded = data !== undefined && !loaded.isRemembered;
 
+  const canLoad = useInSpace() && enabled;
   const latest = useRef({ load, fallback, data, isLoaded });
   useLayoutEffect(() => {
     latest.current = { load, fallback, data, isLoaded };
   });
+
+  const isKeptSession = useRef<() => boolean>(undefined);
+  useEffect(() => {
+    if (!name) return undefined;
+    return lastAnswers.subscribe((changed) => {
+      if (changed === name) setLoaded(withData(key, () => recall<Data>(name)));
+    });
+  }, [key, name]);
 
   /** Undefined while the screen has no focus or loading is not enabled. */
   const loader = useRef<{ key: string; start: () => Promise<void>; drop: () => void }>(undefined);
 
   useFocusEffect(
     useCallback(() => {
-      if (!enabled) return undefined;
+      if (!canLoad) return undefined;
       let running: AbortController | undefined;
       const drop = () => running?.abort();
 
@@ -84,6 +94,7 @@ export function useLoad<Data>(
         running = new AbortController();
         const { signal } = running;
         const isSameSession = noteSession();
+        isKeptSession.current = isSameSession;
         const outcome = await latest.current.load(signal, latest.current.data).then(
           (answer) => ({ data: answer, error: undefined, isRemembered: false }),
           (failure: unknown) => ({ error: errorText(failure, latest.current.fallback) }),
@@ -103,7 +114,7 @@ export function useLoad<Data>(
         unsubscribe();
         drop();
       };
-    }, [key, enabled, when, name]),
+    }, [key, canLoad, when, name]),
   );
 
   const reload = async () => loader.current?.start();
@@ -119,15 +130,28 @@ export function useLoad<Data>(
     // An action that began under another key still holds that render's `set`, which has no effect.
     set(change) {
       if (loader.current?.key === key) loader.current.drop();
-      setLoaded((last) => {
-        if (last.key !== key) return last;
-        const changed = change(last.data);
-        return { key, data: changed, error: changed === undefined ? last.error : undefined };
-      });
+      // A save may end when its screen is gone, and the next one begins with what is kept.
+      if (name && lastAnswers.has(name) && isKeptSession.current?.()) {
+        lastAnswers.set(name, change(recall(name)));
+      } else {
+        setLoaded(withData(key, change));
+      }
     },
   };
 }
 
-const begin = <Data>(key: string, name: string | undefined): Loaded<Data> =>
+const withData =
+  <Data>(key: string, change: (data: Data | undefined) => Data | undefined) =>
+  (last: Loaded<Data>): Loaded<Data> => {
+    if (last.key !== key) return last;
+    const data = change(last.data);
+    return { key, data, error: data === undefined ? last.error : undefined };
+  };
+
+// oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- whoever names it knows its type
+const recall = <Data>(name: string) =>
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same name, the same kind of answer
-  name ? { key, data: lastAnswers.get(name) as Data | undefined, isRemembered: true } : { key };
+  lastAnswers.get(name) as Data | undefined;
+
+const begin = <Data>(key: string, name: string | undefined): Loaded<Data> =>
+  name ? { key, data: recall(name), isRemembered: true } : { key };

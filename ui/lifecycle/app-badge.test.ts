@@ -19,6 +19,7 @@ beforeEach(() => {
     launcher.push(count);
     return isSupported;
   };
+  notifications.clear = async () => void launcher.push(0);
   forgetAppBadge();
 });
 

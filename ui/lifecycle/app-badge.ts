@@ -33,7 +33,8 @@ export async function syncInboxAppBadge(count: number, ownGeneration: number): P
   if (ownGeneration === generation) await syncAppBadge(count);
 }
 
+/** For a change of session: what the app has told of goes with the count. Never fails. */
 export async function clearAppBadge(): Promise<void> {
   forgetAppBadge();
-  await syncAppBadge(0);
+  await notifications.clear().catch(() => {});
 }

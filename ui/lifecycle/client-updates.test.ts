@@ -48,12 +48,16 @@ test("calls that are refused together ask once, later ones again", async () => {
   noteClientUpdateRequired();
   expect(device.alerts).toHaveLength(1);
   const [title, , buttons, options] = device.alerts[0]!;
-  expect([title, options]).toEqual(["Update required", { cancelable: false }]);
+  expect(title).toBe("Update required");
+  expect(options?.cancelable).toBe(false);
   buttons?.[0]?.onPress?.();
   await settle();
   expect(device.steps).toEqual(["check", "fetch", "reload"]);
   noteClientUpdateRequired();
   expect(device.alerts).toHaveLength(2);
+  device.alerts[1]?.[3]?.onDismiss?.();
+  noteClientUpdateRequired();
+  expect(device.alerts).toHaveLength(3);
 });
 
 test.each([

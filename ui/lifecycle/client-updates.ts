@@ -38,6 +38,8 @@ export function noteClientUpdateRequired(): void {
   const update = () => void applyRequiredUpdate().finally(() => (isAsking = false));
   showAlert(t("Update required"), undefined, [{ text: t("Update"), onPress: update }], {
     cancelable: false,
+    // Android takes the alert away with its activity. The next refused call asks again.
+    onDismiss: () => (isAsking = false),
   });
 }
 

@@ -39,14 +39,15 @@ test("a bot goes with its memories only when that is chosen", async () => {
   ]);
 });
 
-test("a failure is told, unless the screen was left", async () => {
+test("a failure is told", async () => {
   answerWith(409);
   render(<AlertHost colorScheme="dark" okLabel="OK" />);
   const onDeleted = vi.fn<() => void>();
-  act(() => confirmDeleteBot(bot, onDeleted, () => false));
+  act(() => confirmDeleteBot(bot, onDeleted));
   await screen.findByRole("alertdialog");
   press("Keep memories");
-  await waitFor(() => expect(sent).toHaveLength(1));
+  await screen.findByRole("alertdialog", { name: "Could not delete bot" });
+  press("OK");
   act(() => confirmDeleteGroup({ id: "g1", name: "Team" }, onDeleted));
   await screen.findByRole("alertdialog", { name: "Delete Team?" });
   press("Delete");

@@ -10,14 +10,10 @@ interface NamedChat {
   name: string;
 }
 
-/**
- * Asks first, also what should become of the bot's memories. `isCurrent` tells whether the screen
- * that asks is still the one shown: else nobody is told of a failure.
- */
+/** Asks first, also what should become of the bot's memories. */
 export function confirmDeleteBot(
   { id, name }: NamedChat,
   onDeleted: () => void,
-  isCurrent: () => boolean = () => true,
   requestContext?: ApiRequestContext,
 ): void {
   const options: RpcOptions = requestContext ? { requestContext, skipSpaceAuthRecovery: true } : {};
@@ -26,7 +22,7 @@ export function confirmDeleteBot(
     try {
       await rpc("bots/remove", { botId: id, deleteMemories }, options);
     } catch (error) {
-      if (isCurrent()) showFailure(t("Could not delete bot"), error);
+      showFailure(t("Could not delete bot"), error);
       return;
     }
     removeFromSearchInbox(id);

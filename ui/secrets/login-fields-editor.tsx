@@ -57,7 +57,7 @@ function LoginField(props: LoginFieldsEditorProps & { row: LoginFieldRow; positi
     <View style={styles.row}>
       {labels ? null : (
         <FormField
-          isOnCard
+          isHeading
           label={t("Label")}
           value={row.label}
           onChangeText={(label) => edit({ label })}
@@ -82,6 +82,7 @@ function LoginField(props: LoginFieldsEditorProps & { row: LoginFieldRow; positi
       <FormField
         ref={(input) => register(inputs, position, input)}
         label={labels?.[position] ?? (row.label.trim() || t("Value"))}
+        {...(!labels && { placeholder: "" })}
         isOnCard
         value={row.value}
         onChangeText={(value) => edit({ value })}
@@ -116,7 +117,7 @@ function register(inputs: SecretInputs, position: number, input: TextInputInstan
 
 const styles = StyleSheet.create({
   rows: { gap: 16 },
-  row: { gap: 8 },
+  row: { gap: 4 },
   remove: { minWidth: 48, alignSelf: "stretch" },
   hidden: {
     minHeight: 44,

@@ -1,6 +1,7 @@
 import { Stack, useNavigation, useRoute } from "expo-router";
 import { useNavigationState } from "expo-router/react-navigation";
 import { useEffect } from "react";
+import { useWindowDimensions } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { glassHeaderOptions } from "../theme/header-options.ts";
@@ -23,6 +24,7 @@ const screens = Object.entries(settingsRoutes)
 export function SettingsLayout() {
   const { t } = useI18n();
   const tokens = useMobileTokens();
+  const { fontScale } = useWindowDimensions();
   const navigation = useNavigation<SheetNavigation>();
   const close = settingsSheetCloser(navigation);
   const sheetKey = useRoute().key;
@@ -39,7 +41,7 @@ export function SettingsLayout() {
         <NamedScreen title={options.title || t("Settings")}>{children}</NamedScreen>
       )}
       screenOptions={({ route }) => ({
-        ...stackOptions(tokens),
+        ...stackOptions(tokens, fontScale),
         headerBackButtonMenuEnabled: false,
         ...(route.key === firstScreenKey && {
           headerBackVisible: false,

@@ -10,10 +10,12 @@ interface SettingsRoute {
 /** Every file of `app/(settings)/` has its line here. */
 export const settingsRoutes: Record<string, SettingsRoute> = {
   account: { title: "Account" },
+  "add-integration": { title: "Add custom" },
   "ai-data-sharing": { title: "AI data sharing" },
   approvals: { title: "Rules" },
   "archived-bots": { title: "Archived" },
   "change-password": { title: "Change password" },
+  integration: { title: "" },
   "integration-setup": { title: "Server integrations" },
   integrations: { title: "Integrations" },
   language: { title: "Language" },

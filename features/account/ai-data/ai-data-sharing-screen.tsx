@@ -3,16 +3,15 @@ import { useI18n } from "#i18n/t.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsEmpty, SettingsLoading } from "#ui/settings/settings-status.tsx";
+import { SettingsEmpty, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
-import { aiDataSharingPlaceholder, aiPrivacyLinks, groupAiRecipients } from "./ai-recipients.ts";
+import { aiPrivacyLinks, groupAiRecipients } from "./ai-recipients.ts";
 import { useAiConsent } from "./use-ai-consent.ts";
 
 /** Which outside AI services may receive the person's data. */
 export function AiDataSharing() {
   const { t } = useI18n();
   const { status, isChanging, allow, revoke, withdrawAll, openPolicy } = useAiConsent();
-  const placeholder = aiDataSharingPlaceholder(status.data, status.error !== undefined);
   const recipients = status.data?.recipients ?? [];
   const ownPolicy = status.data?.privacyUrl;
   const policies = [
@@ -23,9 +22,10 @@ export function AiDataSharing() {
 
   return (
     <SettingsPage>
-      {placeholder === "loading" ? <SettingsLoading /> : null}
-      {placeholder === "failed" ? <SettingsEmpty text={t("Could not load permissions.")} /> : null}
-      {placeholder === "empty" ? <SettingsEmpty text={t("No AI services configured.")} /> : null}
+      <SettingsStatus load={status} />
+      {status.data?.recipients.length === 0 ? (
+        <SettingsEmpty text={t("No AI services configured.")} />
+      ) : null}
       {groupAiRecipients(recipients).map(({ use, recipients: ofUse }) => (
         <SettingsGroup key={use} label={labels[use]} footer={t(AI_DATA_DISCLOSURES[use])}>
           {ofUse.map((recipient) => (

@@ -1,13 +1,4 @@
-import type { AiConsentStatus, AiRecipient } from "#contract/account/ai-consent.ts";
-
-/** What stands in the place of the list of services; null when there is a list. */
-export function aiDataSharingPlaceholder(
-  status: AiConsentStatus | null | undefined,
-  loadFailed: boolean,
-): "empty" | "failed" | "loading" | null {
-  if (status) return status.recipients.length === 0 ? "empty" : null;
-  return loadFailed ? "failed" : "loading";
-}
+import type { AiRecipient } from "#contract/account/ai-consent.ts";
 
 export const groupAiRecipients = (all: readonly AiRecipient[]) =>
   (["model", "voice", "memory"] as const)

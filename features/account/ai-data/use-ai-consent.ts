@@ -1,10 +1,8 @@
-import { useEffect, useEffectEvent } from "react";
 import { openWebAddress } from "#client/api/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { promptAiConsent } from "#client/consent/prompt.ts";
 import type { AiConsentStatus, AiRecipient } from "#contract/account/ai-consent.ts";
 import { useI18n } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
@@ -19,16 +17,6 @@ export function useAiConsent() {
   });
   const changing = useAction();
   const opening = useAction();
-
-  const offerRetry = useEffectEvent((reason: string) =>
-    showAlert(onFailure.alert, reason, [
-      { text: t("Cancel"), style: "cancel" },
-      { text: t("Retry"), onPress: status.retry },
-    ]),
-  );
-  useEffect(() => {
-    if (status.error !== undefined) offerRetry(status.error);
-  }, [status.error]);
 
   const show = (answer: AiConsentStatus) => status.set(() => answer);
 

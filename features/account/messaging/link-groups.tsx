@@ -18,7 +18,10 @@ import type { LinkCode, MessagingGroupProps, MessagingRecords } from "./use-mess
 const hasPersonalSlack = ({ slack, status }: MessagingRecords) =>
   slack.personalLinkAvailable === true && status.providers.includes("slack");
 
-const install = async () => openWebAddress((await rpc("messaging/installations/start", {})).url);
+async function install(hasFocus: () => boolean) {
+  const { url } = await rpc("messaging/installations/start", {});
+  if (hasFocus()) await openWebAddress(url);
+}
 const uninstall = (id: string) => rpc("messaging/installations/remove", { id });
 const unlink = (identityId: string) => rpc("messaging/identities/unlink", { identityId });
 

@@ -58,10 +58,10 @@ export function useMessaging() {
   }, [link]);
 
   /** Makes a call and then shows what the server has. */
-  const act = (call: () => Promise<unknown>) =>
-    void action.run(async () => {
+  const act = (call: (hasFocus: () => boolean) => Promise<unknown>) =>
+    void action.run(async (hasFocus) => {
       setLink(undefined);
-      await call();
+      await call(hasFocus);
       await records.reload();
     });
 

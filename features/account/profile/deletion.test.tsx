@@ -55,7 +55,10 @@ test("only the right password deletes an account, and all ways then lead to the 
   await act(() => screen.current.handleDeletion());
   expect(screen.current).toMatchObject({ error: "Wrong password", form: { input: "wrong" } });
   expect(stack.steps).toEqual([]);
+  act(() => screen.current.close());
+  expect(screen.current.error).toBeUndefined();
 
+  await act(() => screen.current.requestDeletion());
   act(() => screen.current.type(person.password));
   await act(() => screen.current.handleDeletion());
   leadToSignIn();

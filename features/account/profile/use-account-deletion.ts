@@ -94,7 +94,9 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
       await action.run(deleteWithProof, { fallback: t("Could not delete account") });
     },
     close() {
-      if (!isBusy) setForm(undefined);
+      if (isBusy) return;
+      setForm(undefined);
+      action.setError(undefined);
     },
   };
 }

@@ -1,6 +1,7 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { signOut } from "#client/session/account.ts";
 import { useI18n } from "#i18n/t.ts";
+import { hasNotificationSettings } from "#platform/device/notifications.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { replaceWithSignIn } from "#ui/frame/sign-in-routes.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -63,7 +64,7 @@ export function Account() {
       <PasskeysGroup passkeys={account.passkeys} />
       <AppearanceSection />
       <LanguageGroup />
-      <NotificationsGroup />
+      {hasNotificationSettings ? <NotificationsGroup /> : null}
       <LinksGroup
         approvals={account.approvals}
         hasWallet={Boolean(me.data?.paymentWalletProvider)}

@@ -76,7 +76,7 @@ export function DraftFields({ draft, editable, onChange, onDone }: DraftFieldsPr
           {...field}
           ref={site}
           label={t("Site")}
-          placeholder="https://api.example.com"
+          placeholder={`${t("Site")}: https://api.example.com`}
           keyboardType="url"
           value={draft.origin}
           onChangeText={(origin) => onChange({ origin })}

@@ -27,18 +27,20 @@ export function useWallet() {
   const isConnecting = status.data?.status === "connecting";
   useForegroundPoll(status.reload, WALLET_POLL_MS, isConnecting && isFocused && !isBusy);
 
-  const attempt = (work: () => Promise<void>) =>
-    run(() =>
-      work().catch((failure: unknown) => {
+  const attempt = (work: (hasFocus: () => boolean) => Promise<unknown>) =>
+    run((hasFocus) =>
+      work(hasFocus).catch((failure: unknown) => {
         showAlert(errorText(failure, t("Could not update wallet")));
       }),
     );
 
   const act = (procedure: "paymentWallet/connect" | "paymentWallet/disconnect") =>
-    attempt(async () => {
+    attempt(async (hasFocus) => {
       const answer = await rpc(procedure);
       status.set(() => answer);
-      if (answer.status === "connecting") await openWebAddress(answer.verificationUrl);
+      if (answer.status === "connecting" && hasFocus()) {
+        await openWebAddress(answer.verificationUrl);
+      }
     });
 
   const isLoaded = provider.data !== undefined && status.data !== undefined;

@@ -23,6 +23,15 @@ interface ComputerKeyboardBarProps {
   onCommand: (command: ComputerKeyboardCommand) => void;
 }
 
+/** A real keyboard has them too, and they don't change the field's text. */
+const keysWithoutText: ComputerKeyName[] = [
+  "Escape",
+  "ArrowLeft",
+  "ArrowDown",
+  "ArrowUp",
+  "ArrowRight",
+];
+
 /** A hidden field for the phone's own keyboard, and the keys which that keyboard lacks. */
 export function ComputerKeyboardBar({ active, onCommand }: ComputerKeyboardBarProps) {
   const { t } = useI18n();
@@ -77,8 +86,16 @@ export function ComputerKeyboardBar({ active, onCommand }: ComputerKeyboardBarPr
         blurOnSubmit={false} // the same, in the words of react-native-web
         disableFullscreenUI // on a phone held sideways the field would cover the screen
         onChangeText={(text) => sendChange(changes.textChanged(text))}
-        onKeyPress={({ nativeEvent }) => {
-          if (active && nativeEvent.key === "Backspace") sendChange(changes.backspacePressed());
+        {...textField.keepsEscape}
+        onKeyPress={(event) => {
+          const pressed = textField.keyOf(event);
+          const name = keysWithoutText.find((each) => each === pressed?.name);
+          if (name) {
+            pressed?.take();
+            sendKey(name);
+          } else if (active && event.nativeEvent.key === "Backspace") {
+            sendChange(changes.backspacePressed());
+          }
         }}
         onSelectionChange={({ nativeEvent: { selection } }) => {
           const end = changes.length();

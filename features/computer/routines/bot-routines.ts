@@ -1,6 +1,7 @@
 import { hashKey, queryOptions } from "@tanstack/react-query";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { fetchFresh, queryClient, rpcQuery, writeSaved } from "#client/stores/queries.ts";
 import type { Routine } from "#contract/work/routines.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
@@ -51,7 +52,6 @@ function listOf(botId: string) {
   return {
     queryKey,
     hash,
-    isCurrent,
     change: (edit: (routines: Routine[]) => Routine[]) =>
       writeSaved<Routine[]>(queryClient, queryKey, (routines) => routines && edit(routines)),
     beginWrite() {
@@ -95,6 +95,8 @@ export function setRoutineActive(
     return;
   }
 
+  // Another space may be selected by the time a switch is sent that had to wait for another one.
+  const isSameSession = noteSession();
   const context = captureApiRequestContext();
   context.catch(() => {}); // reported by the save that waits for it
   const change = (edit: (cached: Routine) => Routine) =>
@@ -103,7 +105,7 @@ export function setRoutineActive(
     onChange: (value) => void change((cached) => ({ ...cached, active: value })),
     async save(value) {
       const requestContext = await context;
-      if (!list.isCurrent()) return;
+      if (!isSameSession()) return;
       const input = { routineId: routine.id, active: value };
       const saved = await rpc("routines/update", input, { requestContext });
       // The switch may have been pressed again meanwhile.
@@ -118,14 +120,14 @@ export function setRoutineActive(
       }
     },
     onError(error) {
-      if (list.isCurrent()) saves.get(key)?.onError(error);
+      if (isSameSession()) saves.get(key)?.onError(error);
     },
   });
   saves.set(key, { queue, onError });
   queue.update(active);
 }
 
-/** The row goes when the server has confirmed. Does nothing once session or space have changed. */
+/** The row goes when the server has confirmed. */
 export async function removeBotRoutine(botId: string, routineId: string): Promise<void> {
   const list = listOf(botId);
   const context = captureApiRequestContext();
@@ -134,7 +136,6 @@ export async function removeBotRoutine(botId: string, routineId: string): Promis
   try {
     await queryClient.cancelQueries({ queryKey: list.queryKey, exact: true });
     const requestContext = await context;
-    if (!list.isCurrent()) return;
     await rpc("routines/remove", { routineId }, { requestContext });
     await list.change((routines) => routines.filter(({ id }) => id !== routineId));
   } finally {

@@ -68,18 +68,21 @@ test("switches are sent one after another, and reloads wait for the last", async
   expect(first().active).toBe(true);
 });
 
-test("a switch that waits is dropped without a word when another space is selected", async () => {
-  const { toggle, errors } = await openList();
+test("a switch that waits is sent also when another space is selected by then", async () => {
+  const { first, toggle, errors } = await openList();
+  const { id } = first();
   const { spaces } = await rpc("spaces/list");
   await service.fault({ procedure: "routines/update", held: true });
   const calls = watchCalls(/^routines\/update/);
   await toggle(false);
   await toggle(true);
-  await selectSpace(spaces[1]!.id);
+  await selectSpace(spaces.find((space) => space.id !== service.spaceId)!.id);
   await service.release();
-  await waitFor(() => expect(calls[0]?.isAnswered).toBe(true));
-  await rpc("me");
-  expect([calls.length, errors]).toEqual([1, []]);
+  await waitFor(() => expect(calls[1]?.isAnswered).toBe(true));
+  await selectSpace(service.spaceId);
+  const stored = await storedRoutines();
+  expect(stored.find((routine) => routine.id === id)).toMatchObject({ active: true });
+  expect(errors).toEqual([]);
 });
 
 test("a routine leaves the list only when the server has deleted it", async () => {

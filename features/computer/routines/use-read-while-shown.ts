@@ -1,6 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { noteSession } from "#client/session/note-session.ts";
+import { useInSpace } from "#ui/overlays/leaving.ts";
 import { useAppForeground } from "#ui/overlays/foreground.ts";
 
 /**
@@ -9,7 +10,8 @@ import { useAppForeground } from "#ui/overlays/foreground.ts";
  */
 export function useReadWhileShown(id: string, read: () => unknown, intervalMs?: number): void {
   const isFocused = useIsFocused();
-  const isShown = useAppForeground() && isFocused;
+  const isInSpace = useInSpace();
+  const isShown = useAppForeground() && isFocused && isInSpace;
   const readNow = useEffectEvent(read);
   useEffect(() => {
     if (!isShown || !id) return undefined;

@@ -2,9 +2,12 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest"
 import { saveApiBase } from "#client/session/server-change.ts";
 import { clearSessionToken, saveSessionToken } from "#client/session/session.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
+import { alerts } from "#tests/alerts.ts";
 import { answerRequests, json, noAnswer } from "#tests/network.ts";
 import { screenConnectionId } from "../page/screen-url.ts";
 import { createBotComputer } from "./bot-computer.ts";
+
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const MINUTE = 60_000;
 const pass = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
@@ -236,4 +239,36 @@ test("after a release the preview waits for an address that is still good", asyn
   delete odd["status"];
   await pass(30_000);
   expect(read().url).toContain("/session/view/");
+});
+
+test("three presses of Take control are one takeover, which shows while it lasts", async () => {
+  const { odd, read, requests, takeControl, openComputer } = await visit();
+  const answer = Promise.withResolvers<Response>();
+  odd["takeover"] = () => answer.promise;
+  requests();
+  await takeControl();
+  await openComputer({ takeControl: true });
+  await openComputer({ takeControl: true });
+  expect(read()).toMatchObject({ isTakingControl: true, isWindowOpen: false });
+  answer.resolve(json({}));
+  await pass();
+  expect(requests()["takeover"]).toBe(1);
+  expect(read()).toMatchObject({ isTakingControl: false, isWindowOpen: true });
+});
+
+test("an error of loading goes when the computer answers after all", async () => {
+  const { odd, read } = await visit("running", { status: refusal(503) });
+  expect(read().error).toBe("Could not reach the server");
+  delete odd["status"];
+  await pass(4000);
+  expect(read()).toMatchObject({ error: null, status: { state: "running" } });
+});
+
+test("who has left hears that the computer could not be switched", async () => {
+  const { odd, leave, setComputerMode } = await visit();
+  odd["setComputer"] = refusal(409);
+  void setComputerMode("dedicated");
+  leave();
+  await pass();
+  expect(alerts).toMatchObject([{ title: "Could not switch computer", message: "Not now." }]);
 });

@@ -1,8 +1,10 @@
 import { errorText } from "#client/errors/error-text.ts";
 import { computerBootErrorDetail } from "#client/errors/load-failure.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import type { ComputerMode } from "#contract/bots/bot.ts";
 import type { ComputerReleaseReason } from "#contract/computers/computer.ts";
 import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { SCREEN_URL_OPEN_ATTEMPTS } from "../page/read-screen-url.ts";
 import type { ComputerCalls } from "./computer-calls.ts";
 import type { ComputerRefresh } from "./computer-refresh.ts";
@@ -17,6 +19,14 @@ export interface ComputerParts {
 
 const isTimeout = (error: unknown) => error instanceof Error && error.name === "TimeoutError";
 
+/** For the failure of something that the person doesn't wait for on the screen. */
+function noteForAlert() {
+  const isSameSession = noteSession();
+  return (title: string, error: unknown) => {
+    if (isSameSession()) showAlert(title, errorText(error, t("Try again.")));
+  };
+}
+
 /** What a person does with a computer. None of them fails: each puts its failure into the state. */
 export function computerActions(parts: ComputerParts, onSwitched: () => void) {
   const { read, change, calls, controller } = parts;
@@ -24,11 +34,13 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
 
   /** True when the computer is up and its screen has been asked for. */
   async function bootComputer({ takeControl = false, showProgress = false }): Promise<boolean> {
-    if (!controller.isActive()) return false;
+    if (!controller.isActive() || (takeControl && read().isTakingControl)) return false;
     const action = controller.beginAction();
     let isBootOpen = !isRunning(read());
     const isShown = showProgress && isBootOpen;
-    if (isShown) change({ bootsShown: read().bootsShown + 1, error: null });
+    if (isShown) change({ bootsShown: read().bootsShown + 1 });
+    if (isShown || takeControl) change({ error: null });
+    if (takeControl) change({ isTakingControl: true });
     change({ hasBootFailed: false });
     try {
       if (isBootOpen) await calls.boot();
@@ -50,6 +62,7 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
       return false;
     } finally {
       if (isShown && action.isActive()) change({ bootsShown: read().bootsShown - 1 });
+      if (takeControl && action.isActive()) change({ isTakingControl: false });
       action.finish();
     }
   }
@@ -69,15 +82,17 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
   async function releaseComputer(reason?: ComputerReleaseReason) {
     if (!controller.isActive() || read().isReleasing) return;
     const action = controller.beginAction();
+    const tellWhoLeft = noteForAlert();
     change({ isReleasing: true });
     try {
       await calls.release(reason);
       // The address of a controlled screen ends with the lease, so the preview waits for the next.
       if (action.isActive()) change({ isWindowOpen: false, url: null });
       await action.refresh().catch(() => {});
-    } catch {
-      const screenError = { text: t("Could not continue"), canRetry: false };
-      if (action.isActive()) change({ screenError });
+    } catch (error) {
+      const text = t("Could not continue");
+      if (action.isActive()) change({ screenError: { text, canRetry: false } });
+      else tellWhoLeft(text, error);
     }
     change({ isReleasing: false });
     action.finish();
@@ -87,17 +102,22 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
     const { status, modeSwitches } = read();
     if (!controller.isActive() || mode === status?.mode) return;
     const action = controller.beginAction();
+    const isSameSession = noteSession();
+    const tellWhoLeft = noteForAlert();
     change({ modeSwitches: modeSwitches + 1, error: null });
     try {
       if (isInControl()) await calls.release(status?.takeoverRequested ? "skipped" : undefined);
-      if (!action.isActive()) return;
+      // Whoever has left the screen meanwhile still wants the other computer.
+      if (!isSameSession()) return;
       await calls.setMode(mode);
       if (!action.isActive()) return;
       change({ status: null, url: null });
       onSwitched();
       await action.refresh();
     } catch (error) {
-      if (action.isActive()) change({ error: errorText(error, t("Could not switch computer")) });
+      const fallback = t("Could not switch computer");
+      if (action.isActive()) change({ error: errorText(error, fallback) });
+      else tellWhoLeft(fallback, error);
     } finally {
       if (action.isActive()) change({ modeSwitches: read().modeSwitches - 1 });
       action.finish();

@@ -10,7 +10,7 @@ export function previewPlaceholder(
   t: Translate,
 ): string {
   if (state === "booting" || isBooting) return t("Booting live desktop…");
-  if (state === "running") return t("Connecting…");
+  if (state === undefined || state === "running") return t("Connecting…");
   if (state === "suspended") return t("Computer is asleep. Take control to wake it.");
   return state === "error" ? t("Computer failed to boot") : t("Computer is stopped");
 }

@@ -43,7 +43,14 @@ export function ControlButtons({ state, canTake = true, onTake, onRelease }: Con
     );
   }
   if (takeoverNeedsStop(status)) return null;
-  return <Button label={t("Take control")} disabled={!canTake} onPress={onTake} />;
+  return (
+    <Button
+      label={t("Take control")}
+      busy={state.isTakingControl}
+      disabled={!canTake}
+      onPress={onTake}
+    />
+  );
 }
 
 const styles = StyleSheet.create({

@@ -13,13 +13,16 @@ import { computerUpdates } from "./computer-updates.ts";
 import { UpdateSheet } from "./update-sheet.tsx";
 import { stageLabels, updateTitle } from "./update-texts.ts";
 
-/** One pill for each job at the top of the window, and the sheet of the one that is open. */
+/**
+ * One pill for each job, and the sheet of the one that is open. The pills take room below the screens,
+ * whose buttons they would else cover.
+ */
 export function UpdatePills({ updates, openId }: ComputerUpdatesSnapshot) {
-  const { top } = useSafeAreaInsets();
+  const { bottom } = useSafeAreaInsets();
   const open = updates.find(({ id }) => id === openId);
   return (
     <>
-      <View pointerEvents="box-none" style={[styles.column, { top: top + 8 }]}>
+      <View style={[styles.column, { marginBottom: bottom + 8 }]}>
         {updates.map((job) => (
           <Pill key={job.id} job={job} />
         ))}
@@ -56,8 +59,7 @@ function Pill({ job }: { job: ComputerUpdate }) {
 }
 
 const styles = StyleSheet.create({
-  // The buttons at both ends of a header stay free.
-  column: { position: "absolute", left: 64, right: 64, alignItems: "center", gap: 8 },
+  column: { alignItems: "center", gap: 8, marginTop: 8, marginHorizontal: 16 },
   pill: {
     maxWidth: "100%",
     minHeight: 48,
@@ -69,7 +71,6 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     borderWidth: 1,
     borderRadius: 24,
-    boxShadow: "0 4px 16px rgba(0, 0, 0, 0.18)",
   },
   texts: { flexShrink: 1 },
   title: { ...typeScale.caption, fontWeight: fontWeight.semibold },

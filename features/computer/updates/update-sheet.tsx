@@ -76,7 +76,6 @@ function Buttons({ job }: { job: ComputerUpdate }) {
   const { t } = useI18n();
   const [hasFailed, setFailed] = useState(false);
   const [isRecovering, setRecovering] = useState(false);
-  const isRecoverable = job.status === "failed";
   const dismiss = () => void computerUpdates.dismiss(job.id).catch(() => setFailed(true));
 
   async function recover() {
@@ -89,19 +88,24 @@ function Buttons({ job }: { job: ComputerUpdate }) {
   return (
     <View style={styles.buttons}>
       <FormError text={hasFailed ? t("Could not complete action") : undefined} />
-      {isRecoverable ? (
+      {job.status === "failed" ? (
         <NativeActionButton
           label={t("Recover computer")}
           busy={isRecovering}
           onPress={() => void recover()}
         />
       ) : null}
-      <NativeActionButton
-        label={isRecoverable ? t("Dismiss") : t("Continue in Background")}
-        prominence="secondary"
-        fill
-        onPress={isRecoverable ? dismiss : close}
-      />
+      {job.status === "failed" ? null : (
+        <NativeActionButton
+          label={t("Continue in Background")}
+          prominence="secondary"
+          fill
+          onPress={close}
+        />
+      )}
+      {computerUpdateNeedsAttention(job) ? (
+        <NativeActionButton label={t("Dismiss")} prominence="secondary" fill onPress={dismiss} />
+      ) : null}
     </View>
   );
 }

@@ -7,6 +7,7 @@ import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { syncInboxAppBadge, unreadChatCount } from "#ui/lifecycle/app-badge.ts";
+import { useCallCardTop, useCallRoom } from "#ui/frame/call-room.ts";
 import { readableGutters } from "#ui/frame/side-insets.ts";
 import { useValueBehind } from "#ui/hooks/use-value-behind.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
@@ -24,6 +25,8 @@ import { toggleActivityMode } from "../inbox/refresh-activity.ts";
 import type { OnSelectSpace } from "../inbox/space-operations.ts";
 
 const COMPACT_BELOW = 360;
+/** Below the buttons of the header, where the card of a call begins. */
+const HEADER_AIR = 10;
 
 interface InboxScreenProps {
   store: InboxStore;
@@ -44,6 +47,8 @@ export function InboxScreen(props: InboxScreenProps) {
   const spaces = useShownSpaces(store);
   usePublishSearchInbox(spaces, me !== null);
 
+  const callRoom = useCallRoom(useCallCardTop() + HEADER_AIR);
+
   const list = (
     <InboxList {...{ store, spaces, collapsed, toggleCollapsed, columnInsets, ...actions }} />
   );
@@ -62,6 +67,7 @@ export function InboxScreen(props: InboxScreenProps) {
         isCreating={useInboxValue(store, (state) => state.isCreatingBot)}
         columnInsets={columnInsets}
       />
+      {isEmbedded ? null : <View style={{ height: callRoom }} />}
       <CompactRowsContext value={isEmbedded && width < COMPACT_BELOW}>
         {isEmbedded ? <BesideOpenChat>{list}</BesideOpenChat> : list}
       </CompactRowsContext>

@@ -1,6 +1,7 @@
 import { router, usePathname } from "expo-router";
 import { useCallback, useEffect, useRef } from "react";
 import { selectSpace, spaceSelectionSeq } from "#client/session/space.ts";
+import { chosenChats } from "#features/thread/history/chosen-chats.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { type ChatToOpen, openChat } from "#ui/frame/open-chat.ts";
@@ -22,6 +23,7 @@ export function useOpenChat(isEmbedded: boolean): OpenChat {
       const replace = isEmbedded && chatPaths.includes(latestPath.current);
       if (isEmbedded && !replace && router.canDismiss()) router.dismissAll();
       openChat(chat, { replace });
+      if (replace) chosenChats.notify(chat);
     },
     [isEmbedded],
   );

@@ -12,6 +12,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useSearchInbox } from "#client/stores/search-inbox.ts";
 import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
+import { useCallRoom } from "#ui/frame/call-room.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
@@ -26,10 +27,12 @@ import { useSearch } from "./use-search.ts";
 
 /** A phone can drop a focus that was asked for while the screen was still sliding in. */
 const REFOCUS_AFTER_MS = 350;
+const BAR_HEIGHT = 60;
 
 export function SearchSheet() {
   const { top } = useSafeAreaInsets();
   const sides = useSideInsets();
+  const callRoom = useCallRoom(top + BAR_HEIGHT);
   const field = useRef<TextInputInstance>(null);
   const [query, setQuery] = useState("");
   // The field comes first, when the sheet opens and with each letter: the rows follow.
@@ -54,6 +57,7 @@ export function SearchSheet() {
         <View style={styles.column}>
           <SearchBar fieldRef={field} query={query} onChange={setQuery} onClose={close} />
         </View>
+        <View style={{ height: callRoom }} />
         {listedQuery === null ? null : <SearchResults query={listedQuery} onOpen={opener.open} />}
       </View>
     </KeyboardAvoidingView>

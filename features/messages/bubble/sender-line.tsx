@@ -1,7 +1,9 @@
+import { useContext } from "react";
 import { StyleSheet, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import type { MessageRole } from "#contract/messages/message.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { MessageNoteContext } from "../context.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 
 /** The bot that speaks. */
@@ -22,14 +24,18 @@ export interface SenderLineProps {
 export function SenderLine({ role, sender, isShown, isAboveCard }: SenderLineProps) {
   const { t } = useI18n();
   const { mutedForeground } = useMobileTokens();
+  const note = useContext(MessageNoteContext);
   const name = role === "user" ? t("You") : sender?.name;
   if (!name) return null;
   const color = sender?.color ?? mutedForeground;
   const shown = [bubbleStyles.smallPrint, { color }, isAboveCard && styles.aboveCard];
   return (
-    <Text numberOfLines={1} style={isShown && sender ? shown : styles.spoken}>
-      {name}
-    </Text>
+    <>
+      <Text numberOfLines={1} style={isShown && sender ? shown : styles.spoken}>
+        {name}
+      </Text>
+      {note ? <Text style={styles.spoken}>{note}</Text> : null}
+    </>
   );
 }
 

@@ -18,7 +18,9 @@ function heardBlock(block: MessageBlock, t: Translate): string {
   if (kind === "file") return block.name || t("Attachment");
   if (kind === "image") return block.name || t("Photo");
   if (kind === "ask") return askCardTexts(block, [], t).title;
-  if (kind === "choice") return block.question;
+  if (kind === "choice") {
+    return [block.question, ...block.options.map(({ label }) => label)].join("\n");
+  }
   if (kind === "app_connect") return t("{name} connection", { name: block.name });
   if (kind === "mcp_approval") return t("Connect MCP server {name}", { name: block.name });
   if (kind === "cloud_agent") return block.title || t("Cloud agent");

@@ -41,7 +41,7 @@ export function ZoomableImage(props: ZoomableImageProps) {
             accessibilityIgnoresInvertColors
             style={[styles.picture, displayed, style]}
           >
-            <FillingPicture source={uri} label={label} onError={onError} />
+            <FillingPicture isZoomed source={uri} label={label} onError={onError} />
           </Animated.View>
         </View>
       </GestureDetector>

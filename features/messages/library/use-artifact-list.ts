@@ -1,6 +1,7 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { useI18n } from "#i18n/t.ts";
+import { useInSpace } from "#ui/overlays/leaving.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import {
   confirmArtifactRemoval,
@@ -17,7 +18,12 @@ export function useArtifactList(botId: string | undefined, query: string) {
   const [isRefreshing, setRefreshing] = useState(false);
   const pages = useMemo(() => createArtifactPages(botId), [botId]);
   const { items, cursor, loadError, more } = useSyncExternalStore(pages.subscribe, pages.read);
-  useFocusEffect(useCallback(() => void pages.refresh(), [pages]));
+  const isInSpace = useInSpace();
+  useFocusEffect(
+    useCallback(() => {
+      if (isInSpace) void pages.refresh();
+    }, [pages, isInSpace]),
+  );
 
   const isSearch = query.trim() !== "";
   const rows =

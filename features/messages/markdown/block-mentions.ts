@@ -1,5 +1,5 @@
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
-import { escapedPattern } from "#shared/composer/mention-tokens.ts";
+import { findMentions } from "#shared/composer/mention-tokens.ts";
 import type { MentionTarget } from "../types.ts";
 import { withMentions } from "./mention-links.ts";
 import { plainTextLinkParts } from "./links/plain-links.ts";
@@ -44,43 +44,33 @@ function withMentionParts(
   blocks: readonly MessageBlock[],
   targets: readonly MentionTarget[],
 ): MentionedBlock[] {
-  const texts = blocks.flatMap((block) => (block.kind === "text" ? [block.text] : []));
-  const candidates = mentionable(targets, texts.join("\n").toLowerCase());
-  if (candidates.length === 0) return [...blocks];
-  const names = candidates.map(({ name }) => escapedPattern(name)).join("|");
-  const token = new RegExp(`((?<![\\p{L}\\p{N}_-])@(?:${names})(?![\\p{L}\\p{N}_-]))`, "iu");
+  // A bot wins over an app of the same name.
+  const ranked = [...targets.filter(({ kind }) => !kind), ...targets.filter(({ kind }) => kind)];
+  const byName = new Map(ranked.toReversed().map((each) => [each.name.toLowerCase(), each]));
   return blocks.map((block) =>
-    block.kind === "text"
-      ? { ...block, mentionParts: mentionParts(block.text, token, candidates) }
+    block.kind === "text" && block.text.includes("@")
+      ? { ...block, mentionParts: mentionParts(block.text, [...byName.values()]) }
       : block,
   );
 }
 
-/** The longest names first, since one name may begin another. */
-const mentionable = (targets: readonly MentionTarget[], text: string): MentionTarget[] =>
-  targets
-    .filter(
-      ({ name, kind }) => name.trim() !== "" && (!kind || text.includes(`@${name.toLowerCase()}`)),
-    )
-    .toSorted((one, other) => other.name.length - one.name.length);
-
-function mentionParts(text: string, token: RegExp, targets: MentionTarget[]): MentionPart[] {
-  return plainTextLinkParts(text).flatMap((part) =>
-    part.type === "link"
-      ? [{ text: part.value }]
-      : part.value
-          .split(token)
-          .map((piece, index) => (index % 2 === 0 ? { text: piece } : mentionPart(piece, targets)))
-          .filter((piece) => piece.text !== ""),
+const mentionParts = (text: string, targets: readonly MentionTarget[]): MentionPart[] =>
+  plainTextLinkParts(text).flatMap(({ type, value }) =>
+    type === "link" ? [{ text: value }] : cutAtMentions(value, targets),
   );
+
+function cutAtMentions(text: string, targets: readonly MentionTarget[]): MentionPart[] {
+  const parts: MentionPart[] = [];
+  let end = 0;
+  for (const mention of findMentions(text, targets)) {
+    parts.push({ text: text.slice(end, mention.start) });
+    end = mention.end;
+    parts.push(mentionPart(text.slice(mention.start, end), mention.named));
+  }
+  return [...parts, { text: text.slice(end) }].filter((part) => part.text !== "");
 }
 
-function mentionPart(text: string, targets: MentionTarget[]): MentionPart {
-  const name = text.slice(1).toLowerCase();
-  const named = targets.filter((target) => target.name.toLowerCase() === name);
-  const target = named.find(({ kind }) => !kind) ?? named[0];
-  if (!target) return { text };
-  return target.kind
+const mentionPart = (text: string, target: MentionTarget): MentionPart =>
+  target.kind
     ? { text, kind: "connector", logo: target.logo ?? null }
     : { text, kind: "bot", botId: target.id };
-}

@@ -119,7 +119,7 @@ test("an image inside bold text shows, and headings are headings", () => {
 });
 
 test("what is too much to render comes as plain text, in steps and whole", async () => {
-  const text = "**word** 😀 ".repeat(15_000);
+  const text = "**word** 😀 ".repeat(15_000).trim();
   const { container } = render(<ChatMarkdown>{text}</ChatMarkdown>);
   expect(container.textContent.length).toBeLessThan(text.length);
   await waitFor(() => expect(container.textContent === text).toBe(true));

@@ -1,6 +1,7 @@
 import { useContext, useReducer, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
+import type { PixelSize } from "#platform/media/image-size.ts";
 import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import {
@@ -126,12 +127,23 @@ export function LinkedRemoteImage({ href, image, alt, title }: LinkedRemoteImage
   );
 }
 
+/** By address. A message that is scrolled to again has its height from the start. */
+const knownSizes = new Map<string, PixelSize>();
+
 /** As large as the image is, or as wide as there is room. */
 function FittedImage({ source, label }: { source: string; label: string }) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
-  const [size, setSize] = useState<{ width: number; height: number }>();
+  const [size, setSize] = useState(() => knownSizes.get(source));
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Text style={styles.text}>{label || linkHost(source)}</Text>;
+
+  function takeSize(loaded: PixelSize) {
+    const own = loaded.width > 0 && loaded.height > 0 ? loaded : unsized;
+    // An image that the message itself carries is its own, long address.
+    if (!source.startsWith("data:")) knownSizes.set(source, own);
+    setSize(own);
+  }
+
   return (
     <View
       style={[
@@ -142,7 +154,7 @@ function FittedImage({ source, label }: { source: string; label: string }) {
       <FillingPicture
         source={source}
         label={label}
-        onLoad={(loaded) => setSize(loaded.width > 0 && loaded.height > 0 ? loaded : unsized)}
+        onLoad={size ? undefined : takeSize}
         onError={() => setHasFailed(true)}
       />
       {size || source.startsWith("data:") ? null : <ActivityIndicator />}

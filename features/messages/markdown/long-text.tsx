@@ -2,18 +2,14 @@ import { startTransition, useEffect, useState } from "react";
 import { type StyleProp, Text, type TextStyle, View } from "react-native";
 import { inShortRuns } from "./parse/budget.ts";
 
-const PIECES_AT_ONCE = 2;
-
 /** Plain text of any length. It is laid out piece by piece, so that the app answers in between. */
 export function LongText({ text, style }: { text: string; style: StyleProp<TextStyle> }) {
   const pieces = piecesOf(text);
-  const [count, setCount] = useState(PIECES_AT_ONCE);
+  const [count, setCount] = useState(1);
   const hasMore = count < pieces.length;
   useEffect(() => {
     if (!hasMore) return undefined;
-    const frame = requestAnimationFrame(() =>
-      startTransition(() => setCount(count + PIECES_AT_ONCE)),
-    );
+    const frame = requestAnimationFrame(() => startTransition(() => setCount(count + 1)));
     return () => cancelAnimationFrame(frame);
   }, [hasMore, count]);
   return (

@@ -7,6 +7,7 @@ import { runsAgainstInterface } from "./direction.ts";
 import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
 import { remoteMarkdownImage } from "./images.ts";
 import { BlockLink, MarkdownLink } from "./links/link.tsx";
+import { LongText } from "./long-text.tsx";
 import { inShortRuns } from "./parse/budget.ts";
 import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";
 import { type MarkdownStyles, markdownStyles } from "./styles.ts";
@@ -36,11 +37,14 @@ export function Prose({ nodes, style, cursor, link, headingLevel }: ProseProps) 
         />
       );
     }
-    return piece.type === "image" ? (
-      <MarkdownImage key={index} node={piece} link={link} />
-    ) : (
-      <ImageLink key={index} node={piece} style={style} />
-    );
+    switch (piece.type) {
+      case "source":
+        return <LongText key={index} text={piece.content} style={style} />;
+      case "image":
+        return <MarkdownImage key={index} node={piece} link={link} />;
+      default:
+        return <ImageLink key={index} node={piece} style={style} />;
+    }
   });
 }
 
@@ -62,7 +66,7 @@ function splitAtImages(nodes: MarkdownNode[]): (MarkdownNode | MarkdownNode[])[]
 }
 
 const standsAlone = (node: MarkdownNode) =>
-  node.type === "image" || (node.type === "link" && hasImage(node));
+  node.type === "image" || node.type === "source" || (node.type === "link" && hasImage(node));
 
 /** Takes the images out of a mark such as bold, which goes on around the text between them. */
 function liftImages(node: MarkdownNode): MarkdownNode[] {

@@ -1,8 +1,11 @@
 import MarkdownIt, { type Token } from "markdown-it";
 import { droppedTableHtmlText } from "#contract/messages/table-html.ts";
 import { stopBeyondBudget } from "../markdown/parse/budget.ts";
+import { breakLinesAtTags } from "../markdown/parse/parser.ts";
 
-const parser = stopBeyondBudget(new MarkdownIt("commonmark").enable(["table", "strikethrough"]));
+const parser = stopBeyondBudget(
+  breakLinesAtTags(new MarkdownIt("commonmark").enable(["table", "strikethrough"])),
+);
 
 /** A piece of text, or how many line breaks must at least stand between its neighbours. */
 type Piece = string | number;
@@ -50,7 +53,7 @@ function piecesOf(token: Token, previous: Token | undefined): Piece[] {
 function inlineText({ children }: Token, isCell: boolean): string {
   const text = (children ?? []).map((token) => {
     if (token.type === "softbreak") return " ";
-    if (token.type === "hardbreak") return "\n";
+    if (token.type === "hardbreak") return isCell ? " " : "\n";
     if (token.type === "html_inline") return isCell ? droppedTableHtmlText(token.content) : "";
     return token.type === "image" ? "" : token.content;
   });
@@ -58,5 +61,5 @@ function inlineText({ children }: Token, isCell: boolean): string {
     .join("")
     .replace(/[ \t]+/g, " ")
     .replace(/ ?\n ?/g, "\n")
-    .replace(/^ | $/g, "");
+    .trim();
 }

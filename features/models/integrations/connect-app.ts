@@ -1,26 +1,35 @@
+import { openWebAddress } from "#client/api/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { loadLastBotId } from "#client/stores/last-bot.ts";
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import { openAddress } from "#platform/device/links.ts";
 import { connectCatalogItem } from "#shared/integrations/connect-catalog-item.ts";
 
-/** Adds an account at an app. It tells the person when the sign-in takes too long to wait for. */
+interface ConnectScope {
+  /** Whether the person is still where they asked for the app: nowhere else may a page open. */
+  hasFocus: () => boolean;
+  isCurrent: () => boolean;
+  signal?: AbortSignal;
+}
+
+/**
+ * Adds an account at an app. It goes on when the screen is left, and tells who is still there when
+ * the sign-in takes too long to wait for.
+ */
 export async function connectApp(
   app: ConnectionCatalogItem,
   connections: readonly Connection[],
-  isCurrent: () => boolean,
-  signal: AbortSignal = new AbortController().signal,
+  { hasFocus, isCurrent, signal = new AbortController().signal }: ConnectScope,
 ) {
   const result = await connectCatalogItem(app, connections, {
     begin: (input) => rpc("connections/begin", input),
     complete: (input) => rpc("connections/complete", input),
-    openUrl: openAddress,
+    openUrl: async (address) => hasFocus() && openWebAddress(address),
     signal,
     isCurrent,
   });
-  if (result.status === "pending") {
+  if (result.status === "pending" && hasFocus()) {
     const advice = t("Finish connecting in the browser, then refresh this page.");
     showAlert(t("Connection pending"), advice);
   }

@@ -7,8 +7,9 @@ const none: PluginMarketplaceEntry[] = [];
 
 /** The catalogue of plugins. It is "partial" when the call or one of the registries has failed. */
 export function useMarketplace() {
-  const { data, error, reload } = useLoad((signal) =>
-    rpc("marketplace/catalog", { query: "" }, { signal }),
+  const { data, error, reload } = useLoad(
+    (signal) => rpc("marketplace/catalog", { query: "" }, { signal }),
+    { remember: "marketplace" },
   );
   const [isRetrying, setRetrying] = useState(false);
 

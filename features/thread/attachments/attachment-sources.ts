@@ -12,7 +12,10 @@ import {
 } from "./attachment-limits.ts";
 import { prepareImage } from "./prepare-image.ts";
 
-export type AttachmentSource = (limits: AttachmentLimits) => Promise<PickedFiles>;
+export type AttachmentSource = (
+  limits: AttachmentLimits,
+  threadKey: string,
+) => Promise<PickedFiles>;
 
 type Outcome = UnsentAttachment | SkippedFile;
 
@@ -58,11 +61,17 @@ async function readPhoto(photo: ChosenPhoto, limits: AttachmentLimits): Promise<
   return "reason" in outcome ? outcome : { ...outcome, previewUri: prepared.uri };
 }
 
-export const pickFromLibrary: AttachmentSource = async (limits) =>
-  takeEach(await pickers.photos(), limits, readPhoto);
+export const pickFromLibrary: AttachmentSource = async (limits, threadKey) =>
+  takeEach(await pickers.photos(threadKey), limits, readPhoto);
 
-export const takePhoto: AttachmentSource = async (limits) => {
-  const photos = await pickers.camera();
+/** Nothing when no picker was open for this chat when the app ended. */
+export async function interruptedPick(threadKey: string): Promise<AttachmentSource | undefined> {
+  const photos = await pickers.interrupted(threadKey);
+  return photos.length > 0 ? (limits) => takeEach(photos, limits, readPhoto) : undefined;
+}
+
+export const takePhoto: AttachmentSource = async (limits, threadKey) => {
+  const photos = await pickers.camera(threadKey);
   if (photos !== "denied") return takeEach(photos, limits, readPhoto);
   return { attachments: [], skipped: [{ name: t("Camera"), reason: "denied" }] };
 };

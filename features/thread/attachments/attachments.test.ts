@@ -19,6 +19,7 @@ vi.mock("#platform/pickers/pickers.ts", () => ({
     photos: async () => device.chosen,
     documents: async () => device.chosen,
     camera: async () => "denied",
+    interrupted: async () => [],
   },
 }));
 vi.mock("#platform/pickers/scale-image.ts", (): { scaleImage: ScaleImage } => ({

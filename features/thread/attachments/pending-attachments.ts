@@ -18,7 +18,8 @@ export function createPendingAttachments() {
 
     /** Answers with the names of the files that it took. */
     async add(source: AttachmentSource, threadKey: string, maxBytes: number) {
-      const picked = await source({ count: countOf(threadKey), maxBytes }).catch(() => undefined);
+      const limits = { count: countOf(threadKey), maxBytes };
+      const picked = await source(limits, threadKey).catch(() => undefined);
       if (!picked) return []; // the picker failed, and the composer stays as it was
       // Another pick may have finished meanwhile.
       const room = Math.max(0, ATTACHMENT_MAX_COUNT - countOf(threadKey));

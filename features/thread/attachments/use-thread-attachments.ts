@@ -1,4 +1,11 @@
-import { useCallback, useMemo, useState, useSyncExternalStore } from "react";
+import {
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from "react";
 import type { Me } from "#contract/account/me.ts";
 import { ATTACHMENT_MAX_COUNT, attachmentMaxBytes } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -6,6 +13,7 @@ import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { ThreadTarget } from "../types.ts";
 import {
+  interruptedPick,
   pickDocuments,
   pickFromLibrary,
   readDroppedFiles,
@@ -35,18 +43,30 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
   const { files, notice } = useSyncExternalStore(pending.subscribe, pending.read);
 
   const add = useCallback(
-    async (source: AttachmentSource) => {
-      const names = await pending.add(source, threadKey ?? "", maxBytes);
+    async (source: AttachmentSource, key: string) => {
+      const names = await pending.add(source, key, maxBytes);
       if (names.length > 0) announce(t("Attached: {names}", { names: names.join(", ") }));
     },
-    [pending, threadKey, maxBytes, t],
+    [pending, maxBytes, t],
   );
 
-  useFileDrop(threadKey, (drop) => add((limits) => readDroppedFiles(drop, limits)), {
-    enabled: !options.readOnly,
-    maxBytes,
-    maxFiles: ATTACHMENT_MAX_COUNT,
+  useFileDrop(
+    threadKey,
+    (drop) => add((limits) => readDroppedFiles(drop, limits), threadKey ?? ""),
+    {
+      enabled: !options.readOnly,
+      maxBytes,
+      maxFiles: ATTACHMENT_MAX_COUNT,
+    },
+  );
+
+  const resumePick = useEffectEvent(async (key: string) => {
+    const source = await interruptedPick(key);
+    if (source) await add(source, key);
   });
+  useEffect(() => {
+    if (threadKey && !options.readOnly) void resumePick(threadKey);
+  }, [threadKey, options.readOnly]);
 
   return useMemo(
     () => ({
@@ -64,7 +84,7 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
       ],
       attachFrom(actionId: string) {
         const source = sources.get(actionId);
-        if (source && threadKey) void add(source);
+        if (source && threadKey) void add(source, threadKey);
       },
     }),
     [files, notice, pending, threadKey, add, t],

@@ -16,6 +16,8 @@ interface ComposerFieldProps extends Pick<
 > {
   field: RefObject<ComponentRef<typeof TextInput> | null>;
   label: string;
+  /** Only heard, after the label. */
+  note: string | undefined;
   showsLabel: boolean;
   onKeyPress: (event: TextInputKeyPressEvent) => void;
   /** Ties it to its open list. */
@@ -28,7 +30,14 @@ const MAX_SHARE = 0.3;
 const { lineHeight } = typeScale.body;
 
 /** As high as its text, up to five lines. Return breaks the line, also where there is a keyboard. */
-export function ComposerField({ field, label, showsLabel, list, ...input }: ComposerFieldProps) {
+export function ComposerField({
+  field,
+  label,
+  note,
+  showsLabel,
+  list,
+  ...input
+}: ComposerFieldProps) {
   const { foreground, mutedForeground } = useMobileTokens();
   const appearance = useResolvedAppearance();
   const { height, fontScale } = useWindowDimensions();
@@ -43,7 +52,7 @@ export function ComposerField({ field, label, showsLabel, list, ...input }: Comp
       {...input}
       ref={field}
       multiline
-      accessibilityLabel={label}
+      accessibilityLabel={note ? `${label}, ${note}` : label}
       placeholder={showsLabel ? label : undefined}
       placeholderTextColor={mutedForeground}
       keyboardAppearance={appearance}

@@ -61,6 +61,7 @@ export function ThreadComposerDock({
       <ScrollView
         keyboardShouldPersistTaps="always"
         style={[styles.above, isChoosing && styles.whole, yields && styles.hidden]}
+        contentContainerStyle={styles.reach}
       >
         <ReplyPill {...props} />
         {attachmentNotice ? (
@@ -106,7 +107,9 @@ function ReplyPill(props: ReplyPillProps) {
 
 const styles = StyleSheet.create({
   dock: { flexShrink: 1 },
-  above: { flexGrow: 0, flexShrink: 1 },
+  above: { flexGrow: 0, flexShrink: 1, marginBottom: -8 },
+  // The buttons can be pressed a little below their shape, which would else call for a scroll bar.
+  reach: { paddingBottom: 8 },
   whole: { flexShrink: 0 },
   hidden: { display: "none" },
   untouchable: { pointerEvents: "none" },

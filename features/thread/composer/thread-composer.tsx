@@ -104,6 +104,7 @@ export function ThreadComposer({
           <ComposerField
             field={field}
             label={props.composerPrompt}
+            note={props.replyNote}
             showsLabel={state.text === "" && !state.skill}
             value={state.text}
             selection={state.selection}

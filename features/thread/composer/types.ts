@@ -37,6 +37,8 @@ export interface PendingAttachment extends UnsentAttachment {
 export interface ThreadComposerProps extends ComposerContext {
   /** What the empty field says, and its name. */
   composerPrompt: string;
+  /** To whom the message replies, for screen readers. */
+  replyNote?: string | undefined;
   /** Everything that "@" can offer in this thread. */
   composerMentionTargets: readonly ComposerMentionOption[];
   /** "@" was typed: whatever of the targets is still missing should be loaded. */

@@ -5,6 +5,7 @@ import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { ScrollCommand } from "../scroll/types.ts";
 import type { ThreadTarget } from "../types.ts";
 import { chatAddress } from "./chat-address.ts";
+import { chosenChats } from "./chosen-chats.ts";
 import { followThread, leaveOtherThread } from "./follow-thread.ts";
 import { applyThreadMessageJump, type MessageJump } from "./message-jump.ts";
 import { refreshThread } from "./refresh-thread.ts";
@@ -57,6 +58,10 @@ export function useThreadSync(
   const status = history.snap?.run?.status;
   useRefreshTimer(sync, { botId, groupId }, { foreground, readOnly, status });
 
+  useEffect(
+    () => chosenChats.subscribe((chat) => isShownThread(sync, chat) && showLatestThread(sync)),
+    [sync],
+  );
   useEffect(forgetCursor, [forgetCursor, botId, groupId, sessionEpoch]);
   // Before the one below, which begins where the jump has brought the thread.
   useEffect(

@@ -7,6 +7,7 @@ import {
 } from "#client/thread/message-text.ts";
 import { markdownCodeBlocks } from "#features/messages/markdown/parse/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
+import { spokenText } from "#features/voice/reading/spoken-text.ts";
 import type { Translate } from "#i18n/t.ts";
 import { copyText } from "#platform/device/clipboard.ts";
 import { isDurableMessage, isLiveReply } from "#shared/thread/live-messages.ts";
@@ -104,7 +105,7 @@ function textActions({ message, actions, onCall }: ActionRow, t: Translate): Mes
     icon: "volume-high-outline",
     onPress: () => actions.speak(message),
   };
-  const canSpeak = !onCall && message.role === "bot" && blockText(message) !== "";
+  const canSpeak = !onCall && message.role === "bot" && spokenText(message) !== "";
   return [copy, ...(written.trim() === "" ? [] : [select]), ...(canSpeak ? [speak] : [])];
 }
 

@@ -7,7 +7,7 @@ import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { createDoubleTapDetector, type DoubleTapPoint } from "./double-tap.ts";
 
-export interface MessageContextMenuProps {
+export interface MessageContextMenuProps extends Pick<MessageActionProps, "ref"> {
   /** Takes all the width that a message may have. */
   fullWidth: boolean;
   isTabStop: boolean;
@@ -20,12 +20,13 @@ export interface MessageContextMenuProps {
 
 /** The surface around a message. What a screen reader of a phone stops at is the bubble inside. */
 export function MessageContextMenu(props: MessageContextMenuProps) {
-  const { fullWidth, isTabStop, onLongPress, onDoubleTap, children } = props;
+  const { ref, fullWidth, isTabStop, onLongPress, onDoubleTap, children } = props;
   const id = useId();
   const [isHovered, setHovered] = useState(false);
   const taps = useMemo(() => onDoubleTap && tapEvents(onDoubleTap), [onDoubleTap]);
   return (
     <Pressable
+      ref={ref}
       accessible={false}
       {...messageStop({ id, isTabStop, openMenu: onLongPress, onHover: setHovered })}
       onLongPress={onLongPress}

@@ -41,6 +41,23 @@ function rowOf(message: LoadedMessage, change: Partial<MessageRowModel> = {}): M
 
 const article = (name: string | RegExp) => screen.getByRole("article", { name });
 
+test("a message that was jumped to takes the focus, once, with its reactions and its source", () => {
+  const message = fromUser("Hi", { replyToMessageId: "m" });
+  const row = { enableJump: true, replyAuthor: "Ada", replyFallbackText: "Hello" };
+  const messageReactions = new Map([["👍", 2] as const]);
+  const rowWith = (highlighted: boolean) => (
+    <MessageRow {...rowOf(message, { ...row, messageReactions, highlighted })} />
+  );
+  const { rerender } = render(rowWith(false));
+  const found = article(/^You ?Replying to Ada: Hello. Reactions: 👍 2 ?Hi$/);
+  rerender(rowWith(true));
+  expect(document.activeElement).toBe(found);
+  act(() => found.blur());
+  rerender(rowWith(false));
+  rerender(rowWith(true));
+  expect(document.activeElement).toBe(document.body);
+});
+
 describe("the message menu", () => {
   test.each<[string, LoadedMessage, Partial<MessageRowModel>, string]>([
     ["a bot's message", fromAda("m"), {}, "reactions reply unread quote | copy select speak"],
@@ -59,6 +76,15 @@ describe("the message menu", () => {
       "reactions reply unread quote | copy select",
     ],
     ["in a thread to be read", fromAda("m"), { readOnly: true }, " | copy select speak"],
+    [
+      "a file alone",
+      {
+        ...fromAda("m"),
+        blocks: [{ kind: "file", artifactId: "a", name: "a.pdf", mimeType: "text/plain", size: 9 }],
+      },
+      {},
+      "reactions reply unread | copy",
+    ],
   ])("offers for %s", (_name, message, change, expected) => {
     render(<MessageRow {...rowOf(message, change)} />);
     fireEvent.contextMenu(article(/.+/));

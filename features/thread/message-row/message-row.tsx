@@ -2,8 +2,9 @@ import { memo, useCallback } from "react";
 import { type LayoutChangeEvent, StyleSheet, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { MessageBubble } from "#features/messages/bubble/message-bubble.tsx";
-import { ThreadReadOnlyContext } from "#features/messages/context.ts";
+import { MessageNoteContext, ThreadReadOnlyContext } from "#features/messages/context.ts";
 import { isCenteredAgentEvent } from "#features/messages/presentation/segments.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import { isPeerReceiptBlocks } from "#shared/thread/peer-replies.ts";
@@ -16,10 +17,11 @@ import { MessageBoundary } from "../rows/message-boundary.tsx";
 import { MessageContextMenu } from "./message-context-menu.tsx";
 import { messageRowLayout } from "./message-row-layout.ts";
 import { ReactionChips } from "./reaction-chips.tsx";
-import { ReplyLine } from "./reply-line.tsx";
+import { repliedText, ReplyLine } from "./reply-line.tsx";
 import { runStatusOf } from "#shared/runs/run-status.ts";
 import { TimeSeparator } from "../rows/time-separator.tsx";
 import { UnreadDivider } from "../rows/unread-divider.tsx";
+import { useFoundRef } from "./use-found-ref.ts";
 import { useLike } from "./use-like.ts";
 import { useMessageActions } from "./use-message-actions.ts";
 
@@ -39,6 +41,7 @@ export const MessageRow = memo(function MessageRow(row: MessageRowModel) {
 
   return (
     <View
+      collapsable={!enableJump} // Android holds a row in its place, which therefore has to be there
       onLayout={enableJump ? reportLayout : undefined}
       style={[styles.row, row.highlighted && { backgroundColor: muted }]}
     >
@@ -81,7 +84,9 @@ function MessageColumn(row: MessageRowModel) {
   if (isUnreadable(blocks)) throw new Error("The blocks of a message can't be read");
   const layout = messageRowLayout(blocks);
   const side = role === "user" ? "flex-end" : "flex-start";
-  const actionProps = useMessageActions(row);
+  const { t } = useI18n();
+  const foundRef = useFoundRef(row);
+  const actionProps = useMessageActions(row, foundRef);
   const { like, isPending } = useLike(row);
   const likesByDoubleTap = canDoubleTapReact(canReact(row), blocks, row.waitingForUser);
   const dismissChoice = useCallback(
@@ -109,6 +114,7 @@ function MessageColumn(row: MessageRowModel) {
         />
       )}
       <MessageContextMenu
+        ref={foundRef}
         fullWidth={layout.menuFullWidth}
         isTabStop={row.isTabStop}
         moreAt={layout.width || row.activityBotId ? undefined : role === "user" ? "start" : "end"}
@@ -116,36 +122,38 @@ function MessageColumn(row: MessageRowModel) {
         onDoubleTap={likesByDoubleTap ? like : undefined}
       >
         <ThreadReadOnlyContext value={row.readOnly}>
-          <MessageBubble
-            message={message}
-            botId={row.bubbleBotId}
-            groupId={groupId}
-            botName={row.botName}
-            showBotSenderName={row.showBotSenderName}
-            bots={row.bots}
-            members={row.members}
-            canAnswer={row.canAnswer}
-            canDismiss={row.canDismiss}
-            mentions={row.mentions}
-            appMentionTargets={row.appMentionTargets}
-            peerReplies={row.peerReplies}
-            backgroundTasks={row.backgroundTasks}
-            liveLabel={row.liveLabel}
-            userBubble={row.userBubble}
-            actionProps={actionProps}
-            // As the finished reply will have it: another surface would be drawn with all its text.
-            doubleTapSurface={likesByDoubleTap || isLiveReply(message)}
-            onAnswer={actions.answer}
-            onOpenBot={actions.openBot}
-            onOpenComputer={actions.openComputer}
-            onChoiceDismissed={dismissChoice}
-            onPreviewMarkdown={actions.previewMarkdown}
-            onPreviewImage={actions.previewImage}
-            onTogglePeerReplies={actions.togglePeerReplies}
-            onOpenPeerChat={actions.openPeerChat}
-            onHelperToggle={actions.helperToggle}
-            onJump={actions.jump}
-          />
+          <MessageNoteContext value={messageNote(row, t)}>
+            <MessageBubble
+              message={message}
+              botId={row.bubbleBotId}
+              groupId={groupId}
+              botName={row.botName}
+              showBotSenderName={row.showBotSenderName}
+              bots={row.bots}
+              members={row.members}
+              canAnswer={row.canAnswer}
+              canDismiss={row.canDismiss}
+              mentions={row.mentions}
+              appMentionTargets={row.appMentionTargets}
+              peerReplies={row.peerReplies}
+              backgroundTasks={row.backgroundTasks}
+              liveLabel={row.liveLabel}
+              userBubble={row.userBubble}
+              actionProps={actionProps}
+              // As the finished reply will have it: another surface would be drawn with all its text.
+              doubleTapSurface={likesByDoubleTap || isLiveReply(message)}
+              onAnswer={actions.answer}
+              onOpenBot={actions.openBot}
+              onOpenComputer={actions.openComputer}
+              onChoiceDismissed={dismissChoice}
+              onPreviewMarkdown={actions.previewMarkdown}
+              onPreviewImage={actions.previewImage}
+              onTogglePeerReplies={actions.togglePeerReplies}
+              onOpenPeerChat={actions.openPeerChat}
+              onHelperToggle={actions.helperToggle}
+              onJump={actions.jump}
+            />
+          </MessageNoteContext>
         </ThreadReadOnlyContext>
       </MessageContextMenu>
       <ReactionChips
@@ -155,6 +163,21 @@ function MessageColumn(row: MessageRowModel) {
       />
     </View>
   );
+}
+
+function messageNote(row: MessageRowModel, t: Translate): string {
+  const { replyToMessageId, replyQuote: quote, replyPreview: preview } = row.message;
+  const { replyAuthor: author, replyFallbackText: fallbackText } = row;
+  const isReply = replyToMessageId !== undefined && preview !== null;
+  const reactions = [...(row.messageReactions ?? [])]
+    .map(([emoji, count]) => (count > 1 ? `${emoji} ${count}` : emoji))
+    .join(", ");
+  return [
+    isReply && `${t("Replying to")} ${repliedText({ quote, preview, author, fallbackText }, t)}`,
+    reactions && t("Reactions: {reactions}", { reactions }),
+  ]
+    .filter(Boolean)
+    .join(". ");
 }
 
 const styles = StyleSheet.create({

@@ -1,10 +1,7 @@
 import { StyleSheet, View } from "react-native";
-import Animated, {
-  type SharedValue,
-  useAnimatedStyle,
-  useReducedMotion,
-} from "react-native-reanimated";
+import Animated, { type SharedValue, useAnimatedStyle } from "react-native-reanimated";
 import { useAvatarClock } from "#features/avatars/use-avatar-clock.ts";
+import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { avatarPhotoDot, type DotSlot } from "#shared/avatars/life/dots.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 

@@ -18,7 +18,8 @@ export function ReactionChips({ reactions, isLikePending, isOwnMessage }: Reacti
   if (counts.length === 0 && !showsPending) return null;
   const chip = [styles.chip, { backgroundColor: muted, color: foreground }];
   return (
-    <View accessible style={[styles.chips, isOwnMessage && { justifyContent: "flex-end" }]}>
+    // The message's own label tells of them.
+    <View aria-hidden style={[styles.chips, isOwnMessage && { justifyContent: "flex-end" }]}>
       {counts.map(([emoji, count]) => (
         <Text key={emoji} style={chip}>
           {count > 1 ? `${emoji} ${count}` : emoji}

@@ -2,7 +2,7 @@ import { memo } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import type { ReplyPreview } from "#contract/messages/message.ts";
 import { ReplyThumbnail } from "#features/messages/artifacts/reply-thumbnail.tsx";
-import { useI18n } from "#i18n/t.ts";
+import { type Translate, useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { replyLabel } from "#shared/thread/replies.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -24,9 +24,25 @@ export interface ReplyLineProps {
   onJump: (messageId: string) => void;
 }
 
+/** The message that is replied to, with its author. */
+export function repliedText(
+  {
+    quote,
+    preview,
+    author,
+    fallbackText,
+  }: Pick<ReplyLineProps, "quote" | "preview" | "author" | "fallbackText">,
+  t: Translate,
+): string {
+  const attachment = preview?.attachment;
+  const text = preview?.text || (attachment ? undefined : fallbackText);
+  const labels = { photo: t("Photo"), attachment: t("Attachment") };
+  return `${author}: ${replyLabel(quote ?? undefined, text, attachment, labels)}`;
+}
+
 /** Above a message: the one that it replies to, which a press leads to. */
 export const ReplyLine = memo(function ReplyLine(props: ReplyLineProps) {
-  const { targetId, quote, preview, author, fallbackText, onJump } = props;
+  const { targetId, quote, preview, author, onJump } = props;
   const { mutedForeground: color } = useMobileTokens();
   const { t } = useI18n();
   if (!targetId && quote == null) return null;
@@ -40,9 +56,6 @@ export const ReplyLine = memo(function ReplyLine(props: ReplyLineProps) {
     );
   }
 
-  const attachment = preview?.attachment;
-  const text = preview?.text || (attachment ? undefined : fallbackText);
-  const labels = { photo: t("Photo"), attachment: t("Attachment") };
   return (
     <Pressable
       accessibilityRole="button"
@@ -52,11 +65,9 @@ export const ReplyLine = memo(function ReplyLine(props: ReplyLineProps) {
       style={styles.line}
     >
       <NativeSymbol android="arrow-undo" size={12} color={color} />
-      <ReplyThumbnail attachment={attachment} threadTarget={props.threadTarget} />
+      <ReplyThumbnail attachment={preview?.attachment} threadTarget={props.threadTarget} />
       <Text numberOfLines={1} selectable={false} style={[styles.text, { color }]}>
-        <NameFirst name={author}>
-          {`${author}: ${replyLabel(quote ?? undefined, text, attachment, labels)}`}
-        </NameFirst>
+        <NameFirst name={author}>{repliedText(props, t)}</NameFirst>
       </Text>
     </Pressable>
   );

@@ -10,7 +10,10 @@ import { accessibleActions, type ActionRow, messageMenu, reactionsTo } from "./m
 type OpenMenu = NonNullable<MessageActionProps["onLongPress"]>;
 
 /** The message menu, and the same for screen readers. */
-export function useMessageActions(row: ActionRow): MessageActionProps & { onLongPress: OpenMenu } {
+export function useMessageActions(
+  row: ActionRow,
+  ref: MessageActionProps["ref"],
+): MessageActionProps & { onLongPress: OpenMenu } {
   const { message, actions, readOnly, onCall, markedUnread } = row;
   const { t } = useI18n();
   const colorScheme = useResolvedAppearance();
@@ -34,10 +37,11 @@ export function useMessageActions(row: ActionRow): MessageActionProps & { onLong
       t,
     );
     return {
+      ref,
       onLongPress,
       accessibilityActions: listed.map(({ name, text }) => ({ name, label: text })),
       onAccessibilityAction: ({ nativeEvent: { actionName } }) =>
         listed.find(({ name }) => name === actionName)?.onPress(),
     };
-  }, [message, actions, readOnly, onCall, markedUnread, colorScheme, isListed, t]);
+  }, [message, actions, readOnly, onCall, markedUnread, colorScheme, isListed, ref, t]);
 }

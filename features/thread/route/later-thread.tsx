@@ -1,7 +1,7 @@
-import { later } from "#ui/frame/later.tsx";
+import { laterInOwnSpace } from "#ui/frame/later-in-own-space.ts";
 
 /** Nobody can write before the outbox is there, which takes what they send. */
-export const LaterThread = later(async () => {
+export const LaterThread = laterInOwnSpace(async () => {
   const [{ ThreadRoute, warmUpThread }] = await Promise.all([
     import("./thread-route.tsx"),
     import("#client/outbox/retry-triggers.ts"),

@@ -12,6 +12,7 @@ import { t } from "#i18n/t.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
+import { inOwnSpace } from "#ui/frame/own-space.tsx";
 import { chatRouteHeader } from "../header/chat-route-header.tsx";
 import { ThreadRoute } from "./thread-route.tsx";
 
@@ -45,11 +46,13 @@ const inWindow = (children: ReactNode) => (
   </KeyboardProvider>
 );
 
+const Route = inOwnSpace(ThreadRoute);
+
 async function openThread() {
-  const { rerender } = render(inWindow(<ThreadRoute />));
+  const { rerender } = render(inWindow(<Route />));
   // Events of the server draw the thread by themselves, whenever they come.
   Reflect.set(globalThis, "IS_REACT_ACT_ENVIRONMENT", false);
-  return { draw: () => rerender(inWindow(<ThreadRoute />)) };
+  return { draw: () => rerender(inWindow(<Route />)) };
 }
 
 /** Draws the header as the stack would. */

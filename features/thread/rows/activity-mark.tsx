@@ -5,7 +5,6 @@ import Animated, {
   FadeIn,
   FadeOut,
   useAnimatedStyle,
-  useReducedMotion,
   useSharedValue,
   withSpring,
   withTiming,
@@ -13,6 +12,7 @@ import Animated, {
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useAvatarOnScreen } from "#features/avatars/on-screen.tsx";
 import { fadeAway } from "#platform/look/fade-away.ts";
+import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { PhotoDots } from "../message-row/photo-dots.tsx";

@@ -103,7 +103,12 @@ function PinnedMessages(props: ThreadMessageListProps) {
       label={t("Messages")}
       items={messages}
       renderRow={(message, index, onHeight) =>
-        renderMessageRow(message, { enableJump: true, index, onHeight })
+        renderMessageRow(message, {
+          enableJump: true,
+          index,
+          onHeight,
+          isFound: message.id === scroll.pinnedWindow?.messageId,
+        })
       }
       paddingTop={props.headerClearance.padding}
       paddingBottom={72}

@@ -8,12 +8,15 @@ import { speakerName } from "./speaker-name.ts";
 import type { RowThread } from "./use-row-thread.ts";
 
 /** For the rows of the pinned page. */
-export type RowOptions = Partial<Pick<MessageRowModel, "enableJump" | "index" | "onHeight">>;
+export type RowOptions = Partial<Pick<MessageRowModel, "enableJump" | "index" | "onHeight">> & {
+  /** The message that the reader has jumped to. */
+  isFound?: boolean;
+};
 
 export function messageRowModel(
   thread: RowThread,
   message: LoadedMessage,
-  { enableJump = false, index = 0, onHeight }: RowOptions = {},
+  { enableJump = false, index = 0, onHeight, isFound = false }: RowOptions = {},
 ): MessageRowModel {
   const { id, blocks, runId } = message;
   const { botId, groupId, members, inGroup, readOnly } = thread;
@@ -47,7 +50,7 @@ export function messageRowModel(
     ...activityBot(thread, message),
     liveLabel: liveLabel(thread, message),
     backgroundTasks: tellsOfTask ? thread.backgroundTasks : undefined,
-    isTabStop: id === thread.newestId || (enableJump && index === 0),
+    isTabStop: id === thread.newestId || isFound,
     enableJump,
     index,
     onHeight,

@@ -138,6 +138,7 @@ const Foot = memo(function Foot(props: FootProps) {
   const { replyTarget, replyQuote, replyAuthor, groupId, attachments, ...rest } = composer;
   const files = attachments.activePendingAttachments;
   const [isChoosing, setChoosing] = useState(false);
+  const { t } = useI18n();
   return (
     <ThreadComposerDock
       hidden={hidden}
@@ -159,6 +160,7 @@ const Foot = memo(function Foot(props: FootProps) {
         {...rest}
         styles={styles}
         replyTargetId={replyTarget?.id}
+        replyNote={replyTarget ? `${t("Replying to")} ${replyAuthor}` : undefined}
         replyQuote={replyQuote}
         attachmentIds={files.map(({ id }) => id)}
         attachActions={attachments.attachActions}

@@ -52,7 +52,7 @@ export function Thread(props: ThreadProps) {
     groupId,
     inGroup,
     readOnly,
-    onCall: voice.inCall,
+    onCall: !voice.canSpeak,
     displayName: content.title,
     mentionBots: roster.mentionBots,
     appMentionTargets: content.catalog.apps,

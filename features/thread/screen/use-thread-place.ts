@@ -55,7 +55,8 @@ export function useThreadPlace(isInSpace: boolean) {
     focused,
     /** Its events are read, also under the settings. */
     isFollowed: useIsTopmostChat() && isInSpace,
-    writesAtOnce: split && textField.hasKeyboard(),
+    /** Whoever comes for a message begins there. */
+    writesAtOnce: split && textField.hasKeyboard() && !route.messageId,
     foreground,
     headerHeight,
     insets,

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from "react";
-import { useReducedMotion } from "react-native-reanimated";
+import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { reconcileThreadScrollState } from "#shared/thread/transcript.ts";
 import type { ThreadHistoryState } from "../history/types.ts";
 import { createScrollControl } from "./scroll-control.ts";

@@ -1,15 +1,19 @@
+import { useSyncExternalStore } from "react";
+import { createStore } from "#shared/state/store.ts";
+
 export const RING_ON_ARRIVAL_WINDOW_MS = 10_000;
 
-let ring: { botId: string; at: number } | undefined;
+const ring = createStore<{ botId: string; at: number } | undefined>(undefined);
 
-/** The bot's chat starts a call as soon as it opens. */
-export function ringOnArrival(botId: string, at: number = Date.now()): void {
-  ring = { botId, at };
-}
+/** The bot's chat starts a call at once, or as soon as it opens. */
+export const ringOnArrival = (botId: string): void => ring.set({ botId, at: Date.now() });
 
-/** Whether to call the bot whose chat has opened. Forgets the ring in any case. */
-export function takeRingOnArrival(botId: string, at: number = Date.now()): boolean {
-  const taken = ring;
-  ring = undefined;
-  return taken?.botId === botId && at - taken.at <= RING_ON_ARRIVAL_WINDOW_MS;
+export const useRing = () => useSyncExternalStore(ring.subscribe, ring.read);
+
+/** Whether to call this bot, whose chat is open. Forgets its ring. */
+export function takeRingOnArrival(botId: string): boolean {
+  const taken = ring.read();
+  if (taken?.botId !== botId) return false;
+  ring.set(undefined);
+  return Date.now() - taken.at <= RING_ON_ARRIVAL_WINDOW_MS;
 }

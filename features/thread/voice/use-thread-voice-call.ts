@@ -1,10 +1,10 @@
-import { useFocusEffect, useNavigation } from "expo-router";
-import { useCallback, useLayoutEffect, useRef } from "react";
+import { useNavigation } from "expo-router";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import type { Cell } from "../history/types.ts";
-import { ringOnArrival, takeRingOnArrival } from "../send/ring-on-arrival.ts";
+import { ringOnArrival, takeRingOnArrival, useRing } from "../send/ring-on-arrival.ts";
 import { findSwitchTarget } from "../send/switch-target.ts";
 import type { CallToPlace } from "./place-call.ts";
 
@@ -16,6 +16,8 @@ interface NamedBot {
 export interface ThreadVoiceCallOptions {
   botId: string | undefined;
   readOnly: boolean;
+  /** The chat is open, and its space is the selected one. */
+  focused: boolean;
   displayName: string;
   look: { color: string; avatarSet?: string | undefined } | undefined;
   mentionBotsRef: Cell<readonly NamedBot[]>;
@@ -26,7 +28,7 @@ export interface ThreadVoiceCallOptions {
 const placeCall = async (call: CallToPlace) => (await import("./place-call.ts")).placeCall(call);
 
 export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
-  const { botId, readOnly, mentionBotsRef, onPlatformCall } = options;
+  const { botId, readOnly, focused, mentionBotsRef, onPlatformCall } = options;
   const { t } = useI18n();
   const navigation = useNavigation();
   const starting = useAction();
@@ -59,12 +61,11 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
     });
   }
 
-  // On focus, not on mount: the other bot's chat may have been in the stack already.
-  useFocusEffect(
-    useCallback(() => {
-      if (botId && takeRingOnArrival(botId)) latest.current.startVoiceCall(true);
-    }, [botId]),
-  );
+  // The chat may also have been open already when its bot was asked for.
+  const ring = useRing();
+  useEffect(() => {
+    if (ring && focused && botId && takeRingOnArrival(botId)) latest.current.startVoiceCall(true);
+  }, [ring, focused, botId]);
 
   return { startVoiceCall, openBotChat };
 }

@@ -32,7 +32,7 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
   const callBotId = useCallBotId();
   const isPlatformCallOpen = botId !== undefined && botId === platformCallBot;
   const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
-  const voiceStatus = useManagedVoiceStatus(account.managed);
+  const voiceStatus = useManagedVoiceStatus(account.managed, foreground);
   const openPlatformCall = () => setPlatformCallBot(botId);
 
   // Loaded ahead, so that the call's own screen can say when the server is away.
@@ -52,6 +52,7 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
   const { startVoiceCall, openBotChat } = useThreadVoiceCall({
     botId,
     readOnly,
+    focused,
     displayName,
     look: content.titleBot,
     mentionBotsRef: roster.mentionBotsRef,
@@ -77,6 +78,8 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
   return {
     inCall,
     voiceStatus,
+    /** A call, with whichever bot, would take what is read aloud for the person's words. */
+    canSpeak: !isPlatformCallOpen && callBotId === undefined,
     speak,
     startVoiceCall,
     openBotChat,
@@ -92,16 +95,16 @@ export type ThreadVoice = ReturnType<typeof useThreadVoice>;
 const unknownStatus = { managed: true, realtime: false, transcription: false };
 
 /** An administrator may switch calls and dictation on or off at any time. */
-function useManagedVoiceStatus(managed: boolean) {
+function useManagedVoiceStatus(managed: boolean, foreground: boolean) {
   const status = useLoad(
     async (signal) => ({ ...(await rpc("voice/status", {}, { signal })), managed: true }),
-    { enabled: managed },
+    { enabled: managed, when: "foreground" },
   );
   const reload = useEffectEvent(status.reload);
   useEffect(() => {
-    if (!managed) return undefined;
+    if (!managed || !foreground) return undefined;
     const timer = setInterval(() => void reload(), STATUS_POLL_MS);
     return () => clearInterval(timer);
-  }, [managed]);
+  }, [managed, foreground]);
   return managed ? (status.data ?? unknownStatus) : undefined;
 }

@@ -1,18 +1,19 @@
 import { router } from "expo-router";
 import { type ComponentRef, useEffect, useEffectEvent, useRef } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { drawAttention } from "#platform/input/draw-attention.ts";
+import { textPressLook } from "#platform/look/page-look.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { GlassIconButton, type GlassIconButtonProps, GlassSurface } from "#ui/controls/glass.tsx";
 import { withAlpha } from "#ui/controls/press.ts";
+import { setCallCardHeight, useCallCardTop } from "#ui/frame/call-room.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { endCall, toggleMute, toggleTranscript } from "./call-session.ts";
-import { type CallSessionSnapshot, setCallCardHeight } from "./call-store.ts";
+import type { CallSessionSnapshot } from "./call-store.ts";
 import { Waveform } from "./waveform.tsx";
 
 const TRANSCRIPT_LINES = 4;
@@ -20,15 +21,15 @@ const TRANSCRIPT_LINES = 4;
 export function CallCardView({ call, initial }: { call: CallSessionSnapshot; initial: string }) {
   const { t } = useI18n();
   const { foreground, glassFill, glassStroke } = useMobileTokens();
-  // The header of the inbox keeps 20 points above it even without a status bar.
-  const top = Math.max(useSafeAreaInsets().top, 20);
+  const top = useCallCardTop();
+  useEffect(() => () => setCallCardHeight(0), []);
   const boxShadow = `0 4px 12px ${withAlpha(foreground, 0.18)}`;
   return (
     <View
       role="region"
       aria-label={t("Call")}
       onLayout={({ nativeEvent }) => setCallCardHeight(nativeEvent.layout.height)}
-      style={[styles.place, { top: top + 52 }]}
+      style={[styles.place, { top }]}
     >
       <GlassSurface
         style={styles.card}
@@ -68,6 +69,7 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
         accessibilityLabel={label}
         onPress={() => openChat({ botId, name })}
         style={styles.nameButton}
+        {...textPressLook}
       >
         <Text numberOfLines={1} style={[styles.name, { color: foreground }]}>
           {name}

@@ -3,6 +3,7 @@ import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
 import { setCachedApiBase } from "#client/session/server.ts";
 import { clearSessionToken } from "#client/session/session.ts";
 import { deviceSpeech } from "#platform/media/device-speech.ts";
+import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { alerts } from "#tests/alerts.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
@@ -218,6 +219,18 @@ describe("interruptions", () => {
 
 const recordClip = async () => ({ base64: "", mimeType: "" });
 
+async function failConsent(what: string, failure: AiConsentBlocked, said = "Weather?") {
+  let transcriptions = 0;
+  const transcribe = () =>
+    (transcriptions += 1) === 1 ? Promise.reject(failure) : new Promise<string>(() => {});
+  const call = await scriptedCall({}, { record: recordClip, transcribe });
+  if (what === "send") await call.say(said).then(() => call.refuse(failure));
+  if (what === "speech") await call.reply("Hi", "run").then(() => call.failSpeech(failure));
+  if (what === "clip") await call.giveUp();
+  await pass(20_000);
+  return { call, transcriptions };
+}
+
 describe("failures", () => {
   test("a failure stays on the card until something is heard", async () => {
     const call = await speakingCall();
@@ -251,21 +264,30 @@ describe("failures", () => {
   test.each(["send", "speech", "clip"])(
     "a refused consent for a %s mutes the call",
     async (what) => {
-      const refusal = new AiConsentBlocked("Not allowed");
-      const call = await scriptedCall(
-        {},
-        { record: recordClip, transcribe: () => Promise.reject(refusal) },
-      );
-      if (what === "send") await call.say("bye").then(() => call.refuse(refusal));
-      if (what === "speech") await call.reply("Hi", "run").then(() => call.failSpeech(refusal));
-      if (what === "clip") await call.giveUp();
-      await pass(20_000);
+      const { call } = await failConsent(what, new AiConsentBlocked(), "bye");
       expect(getSnapshot()).toMatchObject({
         phase: "listening",
         muted: true,
-        caption: "Not allowed",
+        caption: AI_CONSENT_REQUIRED,
       });
       expect(call.isHearing()).toBe(false);
+    },
+  );
+
+  test.each(["send", "speech", "clip"])(
+    "a consent for a %s that could not be checked leaves the call listening",
+    async (what) => {
+      const lost = new Error("Could not reach the server");
+      const { call, transcriptions } = await failConsent(
+        what,
+        new AiConsentBlocked(lost.message, lost),
+      );
+      expect(getSnapshot()).toMatchObject({
+        phase: "listening",
+        muted: false,
+        caption: lost.message,
+      });
+      expect(what === "clip" ? transcriptions === 2 : call.isHearing()).toBe(true);
     },
   );
 });
@@ -290,6 +312,19 @@ describe("the end", () => {
       if (isAnswered) await call.reply("Bye", "run 2").then(call.finishSpeech);
       else await pass(20_000);
       expect([phase(), call.told]).toEqual(["ended", [call.id]]);
+    },
+  );
+
+  test.each(["server", "reply"])(
+    "a goodbye over the %s's goodbye ends the call without another message",
+    async (whose) => {
+      const call = await scriptedCall();
+      await call.say("okay bye");
+      await call.accept("run 1");
+      if (whose === "server") await call.serverEnds("See you soon");
+      else await call.reply("See you soon", "run 1");
+      await call.say("thanks bye");
+      expect([phase(), call.sent()]).toEqual(["ended", ["okay bye"]]);
     },
   );
 
@@ -351,7 +386,7 @@ describe("the end", () => {
     const call = await scriptedCall();
     await call.say("One");
     await call.reply("Of the turn before", "run 0");
-    await call.refuse(new AiConsentBlocked("Not allowed"));
+    await call.refuse(new AiConsentBlocked());
     endCall();
     expect([...call.running]).toEqual([]);
   });

@@ -36,13 +36,5 @@ export const { subscribe, read: getSnapshot } = store;
 /** For the running call alone. */
 export const publishCall = store.set;
 
-export const useCallSession = () => useSyncExternalStore(subscribe, getSnapshot);
-
 /** The bot that is on a call. Renders again only when that changes, not with every word heard. */
 export const useCallBotId = () => useSyncExternalStore(subscribe, () => getSnapshot()?.botId);
-
-const cardHeight = createStore(0);
-export const setCallCardHeight = cardHeight.set;
-
-/** Of the last call, so ask whether there is one now. */
-export const useCallCardHeight = () => useSyncExternalStore(cardHeight.subscribe, cardHeight.read);

@@ -4,6 +4,7 @@ import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import { createTurns } from "#shared/state/turns.ts";
@@ -41,6 +42,10 @@ export interface CallStartOptions {
 export type Call = ReturnType<typeof createCall>;
 
 const sendTracker = createCallSendTracker();
+
+/** The check of the consent also fails when the network does: the next turn may then do better. */
+const isRefusal = (failure: unknown) =>
+  failure instanceof AiConsentBlocked && failure.message === AI_CONSENT_REQUIRED;
 
 /**
  * One hands-free call: it listens, thinks and speaks in turn. All that it knows lives in here and
@@ -88,8 +93,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     isSpeaking,
     onInterim,
     onHeard: handleTranscript,
-    onFailure: (failure) =>
-      failure instanceof AiConsentBlocked ? blockForConsent(failure) : failTurn(failure),
+    onFailure: (failure) => (isRefusal(failure) ? blockForConsent(failure) : failTurn(failure)),
     onDeaf() {
       show({
         caption: t(
@@ -166,6 +170,11 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       listen();
       return;
     }
+    // Said over the bot's own goodbye: one more message would begin the talk anew.
+    if (farewell === "server" || (farewell && isFarewell(heard))) {
+      end();
+      return;
+    }
     const target = switchBot?.(heard);
     void (target ? switchCall(target, heard) : sendTurn(heard));
   }
@@ -188,7 +197,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       leaveEndedRun();
     } catch (failure) {
       if (isOver()) return;
-      if (!(failure instanceof AiConsentBlocked)) failTurn(failure, isNewest());
+      if (!isRefusal(failure)) failTurn(failure, isNewest());
       else if (farewell === "server") end();
       else {
         clearTimeout(farewellTimer);
@@ -247,7 +256,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       await services.speak(botId, text);
     } catch (failure) {
       if (!isNewest()) return;
-      if (failure instanceof AiConsentBlocked) {
+      if (isRefusal(failure)) {
         if (farewell === "server" || farewell === "sent") end();
         else blockForConsent(failure);
         return;
@@ -271,7 +280,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (isOver()) return;
     const failure = await services.speak(botId, notice).catch((error: unknown) => error);
     if (isOver()) return;
-    if (failure instanceof AiConsentBlocked) {
+    if (isRefusal(failure)) {
       isSwitching = false;
       blockForConsent(failure);
     } else {
@@ -283,7 +292,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   // Failing and ending
 
   /** The call mutes itself. Unmuting asks again. */
-  function blockForConsent(failure: AiConsentBlocked) {
+  function blockForConsent(failure: unknown) {
     isConsentBlocked = true;
     closeMic();
     if (isSpeaking()) interrupt("listening");

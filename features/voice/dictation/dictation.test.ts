@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { claimPlatformAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { clearSessionToken } from "#client/session/session.ts";
@@ -61,9 +61,21 @@ test.each<[string, (dictation: DictationRecording) => unknown]>([
   expect([seen.includes("This is what I dictated."), told]).toEqual([false, []]);
 });
 
+function answerTranscriptions(status: number) {
+  const { fetch } = globalThis;
+  onTestFinished(() => void vi.unstubAllGlobals());
+  vi.stubGlobal("fetch", async (address: string, init: RequestInit) =>
+    address.endsWith("/transcribe-managed")
+      ? new Response("<html>Sign in to this network</html>", { status })
+      : fetch(address, init),
+  );
+}
+
 test.each<[string, () => unknown]>([
   ["请允许麦克风权限", () => (device.allowsMicrophone = false)],
   ["转写失败", () => service.fault({ procedure: "voice/transcribe-managed", status: 500 })],
+  ["转写失败", () => answerTranscriptions(502)],
+  ["转写失败", () => answerTranscriptions(200)],
   [
     "Could not reach the server",
     () => service.fault({ procedure: "voice/transcribe-managed", lost: true }),

@@ -104,9 +104,11 @@ export function startDictation(botId: string, { onStatus, onText }: DictationLis
       context.requestContext,
       signal,
     ).catch((failure: unknown) => Promise.reject(requestError(failure, signal)));
-    const { text, error } = asRecord(await step(response.json()));
-    if (!response.ok) throw new Error((typeof error === "string" && error) || "转写失败");
-    if (typeof text === "string") onText(text);
+    // A proxy in between may answer with a page of its own.
+    const { text, error } = asRecord(await step(response.json().catch(() => undefined)));
+    if (!response.ok || typeof text !== "string")
+      throw new Error((typeof error === "string" && error) || "转写失败");
+    onText(text);
   }
 
   async function releaseDevice() {

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { nativeVoiceAudio } from "#platform/media/voice-audio.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
+import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { callBot } from "./call-bot.ts";
 import type { PlatformCallState } from "./session.ts";
@@ -25,6 +26,7 @@ function CallModal({ botId, name, onClose }: PlatformVoiceCallProps) {
   const { top, bottom } = useSafeAreaInsets();
   const { state, captions, isMuted, toggleMute } = usePlatformCall(botId);
   const [showsCaptions, setShowsCaptions] = useState(false);
+  useCloseOnLeave(onClose);
   const title = name || "Bot";
   const button = { fill: false, prominence: "secondary" } as const;
   return (

@@ -34,6 +34,7 @@ export function useVoiceSettings(target: SettingsTarget) {
     scope === "account",
   );
   const action = useAction();
+  const sample = useAction();
   const [isDisconnecting, setDisconnecting] = useState(false);
 
   /** What was typed or chosen lies over the connection's own values, so a reload can't undo it. */
@@ -124,14 +125,13 @@ export function useVoiceSettings(target: SettingsTarget) {
         .finally(() => setEdits(({ voiceId: _chosen, ...others }) => others));
     });
 
-  const playSample = () =>
-    run(t("Could not play a sample"), async () => {
-      const text = t("Hi, this is how I'll sound when I read replies out loud.");
-      const spaceId = querySpace(target) ?? selectedSpaceId();
-      // Unlike `speakText`, a queue doesn't answer false for a sample that the person stopped.
-      if (!(await speakQueue([{ text, spaceId, scope }])))
-        throw new Error(t("Connect a voice provider first."));
-    });
+  async function speakSample() {
+    const text = t("Hi, this is how I'll sound when I read replies out loud.");
+    const spaceId = querySpace(target) ?? selectedSpaceId();
+    // Unlike `speakText`, a queue doesn't answer false for a sample that the person stopped.
+    if (!(await speakQueue([{ text, spaceId, scope }])))
+      throw new Error(t("Connect a voice provider first."));
+  }
 
   return {
     ...records,
@@ -150,7 +150,8 @@ export function useVoiceSettings(target: SettingsTarget) {
     disconnect,
     saveSpeechModel,
     chooseVoice,
-    playSample,
+    sample,
+    playSample: () => void sample.run(speakSample, { fallback: t("Could not play a sample") }),
   };
 }
 

@@ -1,5 +1,4 @@
 import { useLocalSearchParams } from "expo-router";
-import { View } from "react-native";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import type { VoiceCatalogEntry, VoiceStatus } from "#contract/models/voice.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -11,7 +10,7 @@ import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { settingsKey, type SettingsTarget, settingsTarget } from "#ui/settings/settings-target.ts";
-import { useCallBotId, useCallCardHeight } from "../call/call-store.ts";
+import { useCallBotId } from "../call/call-store.ts";
 import {
   loadCallSoundsEnabled,
   loadWaitSoundEnabled,
@@ -23,9 +22,6 @@ import { ProviderForm } from "./provider-form.tsx";
 import { useDeviceSwitch } from "./use-device-switch.ts";
 import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
 import { VoiceChoice } from "./voice-choice.tsx";
-
-/** The card of a call leads here, and would float over the rows, but for this much of its height. */
-const CARD_ABOVE_ROWS = 22;
 
 /** How replies are read aloud, for the account or for one space. */
 export function VoiceSettings() {
@@ -42,12 +38,9 @@ interface VoicesProps {
 function VoicePage({ target }: { target: SettingsTarget }) {
   const settings = useVoiceSettings(target);
   const { status, load, action } = settings;
-  const isOnCall = useCallBotId() !== undefined;
-  const cardHeight = useCallCardHeight();
   if (status?.managed) return <ManagedNotice status={status} />;
   return (
     <SettingsPage>
-      {isOnCall ? <View style={{ height: cardHeight - CARD_ABOVE_ROWS }} /> : null}
       <SettingsStatus load={load} action={action} />
       {load.data === undefined && load.error === undefined ? null : (
         <Voices settings={settings} isAccount={target.scope === "account"} />
@@ -58,7 +51,9 @@ function VoicePage({ target }: { target: SettingsTarget }) {
 
 function Voices({ settings, isAccount }: VoicesProps) {
   const { t } = useI18n();
-  const { status, action, deviceVoice } = settings;
+  const { status, action, deviceVoice, sample } = settings;
+  // The call would take the sample for the person's words.
+  const isOnCall = useCallBotId() !== undefined;
   return (
     <>
       <SettingsError text={deviceVoice.error} />
@@ -67,13 +62,16 @@ function Voices({ settings, isAccount }: VoicesProps) {
         <ProviderForm settings={settings} canDisconnect={isAccount} />
       ) : null}
       {isAccount && (deviceVoice.isOn || status?.ready) ? (
-        <NativeActionButton
-          label={t("Hear a sample")}
-          prominence="secondary"
-          fill
-          disabled={action.isBusy}
-          onPress={settings.playSample}
-        />
+        <>
+          <NativeActionButton
+            label={t("Hear a sample")}
+            prominence="secondary"
+            fill
+            disabled={action.isBusy || sample.isBusy || isOnCall}
+            onPress={settings.playSample}
+          />
+          <SettingsError text={sample.error} />
+        </>
       ) : null}
       {isAccount ? <Sounds /> : null}
     </>

@@ -11,7 +11,14 @@ interface Choice {
 
 /** What the person chooses in the next picker. With nothing chosen, they cancel it. */
 export const pickers = fake((device) => {
-  const state = { next: new Array<Choice>(), allowsCamera: true, scaled: new Array<object>() };
+  const state = {
+    next: new Array<Choice>(),
+    allowsCamera: true,
+    /** The app is ended while the next picker is open. */
+    outlivesApp: false,
+    scaled: new Array<object>(),
+  };
+  const { preferences } = device.setup.storage;
   const disk = () => files.of({ device });
 
   function pick(folder: string, nameField: string) {
@@ -20,9 +27,11 @@ export const pickers = fake((device) => {
       [nameField]: name,
       uri: disk().put(`/cache/${folder}/${crypto.randomUUID()}`, content),
     }));
-    return device.soon(
-      assets.length > 0 ? { canceled: false, assets } : { canceled: true, assets: null },
-    );
+    const result =
+      assets.length > 0 ? { canceled: false, assets } : { canceled: true, assets: null };
+    if (!state.outlivesApp) return device.soon(result);
+    preferences["pendingPick"] = result;
+    return new Promise(() => {});
   }
 
   device.expoModule("ExpoDocumentPicker", {
@@ -31,6 +40,11 @@ export const pickers = fake((device) => {
   device.expoModule("ExponentImagePicker", {
     launchImageLibraryAsync: () => pick("ImagePicker", "fileName"),
     launchCameraAsync: () => pick("ImagePicker", "fileName"),
+    getPendingResultAsync() {
+      const result = preferences["pendingPick"] ?? null;
+      delete preferences["pendingPick"];
+      return device.soon(result);
+    },
     requestCameraPermissionsAsync: () => device.soon({ granted: state.allowsCamera }),
   });
 

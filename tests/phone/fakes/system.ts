@@ -22,6 +22,8 @@ export const system = fake((device) => {
     isSplashShown: true,
     isAway: false,
     announced: new Array<string>(),
+    /** Of the system's own, below the app. */
+    buttons: "dark",
     language,
   };
 
@@ -76,6 +78,10 @@ export const system = fake((device) => {
     channel: null,
     initialContext: {},
     reload: async () => void (seen.restarts += 1),
+  });
+  device.expoModule("ExpoNavigationBar", {
+    setStyle: async (style: string) => void (seen.buttons = style),
+    setHidden: async () => {},
   });
   device.expoModule("ExpoSplashScreen", { hide: () => void (seen.isSplashShown = false) });
   device.expoModule("ExpoCrypto", {

@@ -96,6 +96,9 @@ export const views = fake((device) => {
       registerEventHandler: (handler: typeof dispatch) => (dispatch = handler),
       dispatchCommand: (view: View, name: string, args: unknown[]) =>
         commands.push({ view, name, args }),
+      /** "focus" leads a screen reader there. */
+      sendAccessibilityEvent: (view: View, name: string) =>
+        commands.push({ view, name, args: ["screen reader"] }),
       findShadowNodeByTag_DEPRECATED: byTag,
       measure,
       measureInWindow: measure,

@@ -8,27 +8,38 @@ export const audio = fake((device) => {
     recorders: 0,
     played: new Array<string>(),
     formats: new Array<string>(),
+    /** Those that keep other apps' music paused. */
+    inFocus: new Set<object>(),
     /** The person leaves the app once they have spoken, so the system pauses the recording. */
     pausesRecordings: false,
   };
 
   class AudioPlayer extends device.SharedObject {
     uri: string;
-    constructor({ uri }: { uri: string }) {
+    keepsFocus: boolean;
+    constructor({ uri }: { uri: string }, _interval: number, keepsFocus: boolean) {
       super();
       this.uri = uri;
+      this.keepsFocus = keepsFocus;
       state.players += 1;
     }
     play() {
       state.played.push(this.uri);
-      setTimeout(() => this.emit("playbackStatusUpdate", { didJustFinish: true }), 50);
+      state.inFocus.add(this);
+      setTimeout(() => {
+        this.pause();
+        this.emit("playbackStatusUpdate", { didJustFinish: true });
+      }, 50);
     }
-    pause() {}
+    pause() {
+      if (!this.keepsFocus) state.inFocus.delete(this);
+    }
     seekTo() {
       return device.own(device.soon());
     }
     override release() {
       state.players -= 1;
+      state.inFocus.delete(this);
     }
   }
 

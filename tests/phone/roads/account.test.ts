@@ -39,6 +39,15 @@ test("the account is looked through, changed and left", async () => {
   await phone.sees("Email");
 });
 
+test("the system's buttons follow the app's colours, and its titles end growing with the rest", async () => {
+  const { phone } = await signedIn({ fontScale: 2 });
+  await phone.press("Account");
+  const header = await phone.find(({ name }) => name === "RNSScreenStackHeaderConfig");
+  expect(header.props["titleFontSize"]).toBe(13); // Android doubles it
+  await phone.press("Appearance, Dark");
+  await phone.until("light buttons", () => system.of(phone).buttons === "light");
+});
+
 test("a newcomer to a managed deployment gets past its survey", async () => {
   const { phone } = await signedIn({ server: { managed: true } });
   await phone.press("Account");
@@ -58,6 +67,17 @@ async function addLogin(phone: Phone) {
   await phone.press("Save");
   await phone.seesNo("Cancel");
 }
+
+test("less motion is asked of the system while a sheet is open", async () => {
+  const { phone } = await signedIn();
+  await phone.press("Account");
+  await phone.press("Vault");
+  await phone.press("Add credential");
+  const moves = (how: string) => phone.find(({ props }) => props["animationType"] === how);
+  await moves("slide");
+  phone.device.emit("reduceMotionDidChange", true);
+  await moves("fade");
+});
 
 test("a login is kept in the vault, and is shown only to whoever is looking at the vault", async () => {
   const { phone, server } = await signedIn({ fontScale: 2 });

@@ -78,13 +78,26 @@ test("a routine is switched, another deleted, and a run opens its message", asyn
   const { phone, server } = await inChat();
   const token = phone.device.setup.storage.secrets["velmorix.session_token"];
   const headers = { authorization: `Bearer ${token}` };
-  const bots = await fetch(`${server.url}/rpc/bots/list`, { method: "POST", headers });
-  await phone.open(`/routines?botId=${(await bots.json()).json[0].id}&name=Ada`);
+  const call = async (procedure: string) => {
+    const reply = await fetch(`${server.url}/rpc/${procedure}`, { method: "POST", headers });
+    return (await reply.json()).json;
+  };
+  await phone.open(`/routines?botId=${(await call("bots/list"))[0].id}&name=Ada`);
   await phone.sees("Weekdays at 3:30 PM (Asia/Tokyo), Paused");
   await phone.press("Active: Daily briefing");
   await phone.longPress("Tokyo market close, Off");
   await phone.press("Delete");
   await phone.seesNo("Tokyo market close");
+
+  // A chat of another space comes on top, as by a notification.
+  const { spaces } = await call("spaces/list");
+  const other = spaces.find((space: { isDefault: boolean }) => !space.isDefault);
+  await phone.open(`/thread?botId=${other.bots[0].id}&spaceId=${other.id}`);
+  await phone.sees(`Message ${other.bots[0].name}`);
+  await phone.back();
+  await phone.press("Active: Daily briefing");
+  await phone.sees("Daily briefing, On");
+  await phone.press("Active: Daily briefing");
 
   await phone.press("Daily briefing, Off");
   await phone.sees(/^Paused, Every day at 8:00 AM/);

@@ -1,11 +1,13 @@
 import { setTimeout as sleep } from "node:timers/promises";
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { inChat, send, signedIn } from "../app.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
 import { network } from "../fakes/network.ts";
 import { system } from "../fakes/system.ts";
+import { flat, views } from "../fakes/views.ts";
 import { switchOn } from "../phone.ts";
+import { matches, textOf } from "../screen.ts";
 
 test("a conversation, with a reply of each look", async () => {
   const { phone } = await inChat();
@@ -67,4 +69,43 @@ test("a question that comes up while the app is away is asked on the return", as
   system.of(phone).moveTo("active");
   await phone.press("Allow");
   await phone.sees("Hi! Write help to see what I can do.");
+});
+
+test("a screen reader reads a chat from top to bottom, and hears each reply once", async () => {
+  const { phone } = await inChat({ hasScreenReader: true });
+  await send(phone, "choice");
+  await phone.sees("Sort my inbox");
+  const order = [
+    /^Today/,
+    "hi",
+    /^Hi! Write/,
+    "choice",
+    "What shall I start with?",
+    "Sort my inbox",
+  ];
+  const places = order.map((name) => phone.names().findIndex((each) => matches(each, name)));
+  expect(places).toEqual(places.toSorted((one, other) => one - other));
+  expect(places).not.toContain(-1);
+  const { announced } = system.of(phone);
+  expect(announced).toEqual([
+    "Ada: Hi! Write help to see what I can do.",
+    expect.stringMatching(/^Ada: What shall I start with\?\nSort my inbox/),
+  ]);
+});
+
+test("a screen reader is taken to the message that a reply leads to", async () => {
+  const { phone } = await inChat({ hasScreenReader: true });
+  await phone.longPress("What can you do?");
+  await phone.press("Reply");
+  await phone.sees("Message Ada, Replying to You");
+  await send(phone, "about that");
+  await phone.press("You: What can you do?");
+  const { commands } = views.of(phone);
+  const found = await phone.until("the message", () =>
+    commands.find(({ name, args }) => name === "focus" && args[0] === "screen reader"),
+  );
+  expect(flat(found.view).flatMap((view) => textOf(view) ?? [])).toEqual([
+    "You",
+    "What can you do?",
+  ]);
 });

@@ -6,6 +6,7 @@ import { motion } from "../fakes/motion.ts";
 import { pickers } from "../fakes/pickers.ts";
 import { sharing } from "../fakes/sharing.ts";
 import { audio } from "../fakes/voice.ts";
+import type { View } from "../fakes/views.ts";
 import { type Phone, switchOn } from "../phone.ts";
 
 async function attach(phone: Phone, source: string) {
@@ -54,11 +55,49 @@ test("a photo and a document are attached, outlast a killed app, and open again"
   await again.seesNo("Close image");
 });
 
+test("a photo is there after Android has ended the app behind the camera, in its own chat", async () => {
+  const { phone } = await inChat();
+  const picker = pickers.of(phone);
+  picker.next = [{ name: "sea.png", mimeType: "image/png", content: sunset() }];
+  picker.outlivesApp = true;
+  await attach(phone, "Camera");
+  await phone.until("the camera", () => picker.next.length === 0);
+
+  const again = switchOn(phone.kill());
+  await again.press(/^Otto/);
+  await again.sees("Message Otto");
+  await again.back();
+  await again.press(/^Ada/);
+  await again.sees("Remove sea.png");
+});
+
+const isPicture = ({ given }: View) =>
+  given["accessibilityLabel"] === "A harbour at dusk" && "onLoad" in given;
+
+test("a picture in a message takes its own size at once, and keeps it", async () => {
+  const { phone } = await inChat();
+  await send(phone, "remote");
+  await phone.press(/^A harbour at dusk/);
+  const frameOf = (width: number) =>
+    phone.find(({ props, children }) => props["width"] === width && children.some(isPicture));
+  async function load() {
+    const picture = await phone.find(isPicture);
+    // Android shrinks what it has to show whole, and gives the size that is left.
+    const [width, height] = picture.given["contentFit"] === "fill" ? [900, 1800] : [60, 120];
+    phone.fire(picture, "topLoad", { source: { width, height } });
+  }
+  await load();
+  await frameOf(900);
+  await load();
+  expect((await frameOf(900)).props["aspectRatio"]).toBe(0.5);
+});
+
 test("a sound plays and a document shows", async () => {
   const { phone } = await inChat();
   await send(phone, "audio");
   await phone.press("Play");
   await phone.until("the sound", () => audio.of(phone).played[0]?.endsWith(".wav"));
+  await phone.until("other apps' music", () => audio.of(phone).inFocus.size === 0);
   await send(phone, "document");
   await phone.press(/packing-list/);
   await phone.sees("A light jacket");

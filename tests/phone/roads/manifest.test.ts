@@ -32,6 +32,14 @@ test("the manifest lets the app reach private servers, open links and listen", (
   expect(application["meta-data"]).toContainEqual(setting("ENABLED", "false"));
 });
 
+test("no change of the phone's settings ends what is open", () => {
+  const { activity } = manifestFor({}).application[0];
+  const changes = activity[0].$["android:configChanges"].split("|");
+  expect(changes).toEqual(
+    expect.arrayContaining(["fontScale", "density", "locale", "layoutDirection", "uiMode"]),
+  );
+});
+
 test("an update address in the environment switches updates on", () => {
   const url = "https://updates.example/manifest";
   const [application] = manifestFor({ UPDATES_URL: url }).application;

@@ -18,7 +18,7 @@ test("a screen reader hears of files, suggestions and calls, and takes no questi
   await hears(/^Suggestions: \d+$/);
   await send(phone, "approve");
   await phone.sees("Deny");
-  const question = await phone.find((view) => /\?$/.test(textOf(view) ?? ""));
+  const question = await phone.find((view) => textOf(view)?.endsWith("?") === true);
   expect(question.props["accessibilityRole"]).not.toBe("link");
 
   await phone.press("Call");

@@ -32,7 +32,7 @@ export async function authorizeApp(
     const input = { connectorId, provider, displayName: name };
     const { connectionId, authorizationUrl } = await rpc("connections/begin", input, { signal });
     if (!isCurrent()) return "aborted";
-    if (authorizationUrl) await openWebAddress(authorizationUrl);
+    if (authorizationUrl && !(await openWebAddress(authorizationUrl))) return "aborted";
     const { status } = await waitForConnection(
       connectionId,
       (connection) => rpc("connections/complete", connection, { signal }),

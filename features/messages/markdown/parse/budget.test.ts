@@ -19,9 +19,9 @@ const linesOf = ({ type, children }: MarkdownNode): number =>
     : children.reduce((sum, child) => sum + linesOf(child), type === "table" ? 1 : 0);
 
 test.each([
-  ["a table that fills its short rows", table(250, 250, "|a"), 10],
-  ["a hundred of them", `${table(250, 250, "|a")}\n`.repeat(100), 10],
-  ["a long table", table(20, 1000), 100],
+  ["a table that fills its short rows", table(250, 250, "|a"), 5],
+  ["a hundred of them", `${table(250, 250, "|a")}\n`.repeat(100), 5],
+  ["a long table", table(20, 1000), 50],
   ["a long list", "- a\n".repeat(50_000), 800],
   ["a list in a quote", "> - a\n".repeat(2000), 800],
   ["2,000 links", "[a](https://a.example) ".repeat(2000), 0],
@@ -53,6 +53,27 @@ test.each([
   }
   expect(growing.blocks.at(-1)?.type).toBe("source");
   expect(growing.blocks).toEqual(parseFinished(text));
+});
+
+test.each(["", "> ", "- ", "|a|\n|-|\n|"])(
+  "a paragraph too long to lay out at once, behind %j, is plain text, and no other is",
+  (before) => {
+    const long = "**word** ".repeat(5000).trim();
+    const nodes = parseFinished(`${before}${long}\n\n**The end**`);
+    expect(textOf(nodes.slice(0, -1))).toContain(long);
+    expect(textOf(nodes.slice(-1))).toBe("The end");
+  },
+);
+
+test("of many paragraphs of the greatest length only some are laid out at once", () => {
+  const types = parseFinished(`${"a ".repeat(9999)}\n\n`.repeat(20)).map(({ type }) => type);
+  expect(types.at(-1)).toBe("source");
+  expect(types.length).toBeLessThan(8);
+});
+
+test("a link finds its address also behind what is too much to render", () => {
+  const [paragraph] = parseFinished(`[A][1]\n\n${"- a\n".repeat(9000)}\n\n[1]: https://a.example`);
+  expect(paragraph?.children[0]).toMatchObject({ type: "link", address: "https://a.example" });
 });
 
 test("thousands of marks around a letter nest only a few deep", () => {

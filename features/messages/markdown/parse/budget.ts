@@ -42,8 +42,8 @@ const costs = new Map([
   ["heading_open", 2],
   ["blockquote_open", 4],
   ["list_item_open", 5],
-  ["th_open", 2],
-  ["td_open", 2],
+  ["th_open", 3.5],
+  ["td_open", 3.5],
   ["link_open", 12],
   ["image", 12],
   ["table_open", 50],
@@ -51,15 +51,24 @@ const costs = new Map([
 ]);
 
 /** An image that the message carries is long, too, but is no text to lay out. */
-const isTooLong = ({ children }: Token) =>
-  (children ?? []).reduce((length, { content }) => length + content.length, 0) >
-  MAX_PARAGRAPH_LENGTH;
+const lengthOf = ({ children }: Token) =>
+  (children ?? []).reduce((length, { content }) => length + content.length, 0);
+
+export const isTooLong = (token: Token): boolean => lengthOf(token) > MAX_PARAGRAPH_LENGTH;
+
+/** Next to nothing for a paragraph of the usual length, and 1000 for the longest. */
+const layoutCost = (length: number) => length ** 2 / 400_000;
+
+function costOfText(token: Token): number {
+  if (isTooLong(token)) return layoutCost(MAX_PARAGRAPH_LENGTH); // its first piece
+  const costsOfParts = (token.children ?? []).map(costOf);
+  return costsOfParts.reduce((sum, cost) => sum + cost, layoutCost(lengthOf(token)));
+}
 
 export function costOf(token: Token): number {
-  const { type, nesting, children, content, info } = token;
+  const { type, nesting, content, info } = token;
   if (nesting === -1) return 0;
-  if (type === "inline" && isTooLong(token)) return Infinity;
-  if (type === "inline") return (children ?? []).reduce((sum, child) => sum + costOf(child), 0);
+  if (type === "inline") return costOfText(token);
   if (type !== "fence" && type !== "code_block") return costs.get(type) ?? 1;
   const lines = hasTooManyLines(content) ? 0 : content.split("\n").length;
   const frame = isMermaidFence(info) ? DIAGRAM_COST : 50;
@@ -71,12 +80,19 @@ const TOKENS_PER_PIECE = 3;
 /** Of quotes, lists and their items. Deeper ones leave no room for a word, and the parser drops them. */
 const MAX_LEVEL = 24;
 
+/** A long document often ends with those of all its links. */
+const linkAddresses = /^ {0,3}\[[^\]\n]+\]:[^\n]+/gm;
+
 /** Makes a parser give up where it would take seconds itself: it fills each short row of a table. */
 export function stopBeyondBudget(parser: MarkdownIt): MarkdownIt {
   parser.block.ruler.before("table", "unparsed", (state, line, endLine) => {
     const budget = Number(state.env["budget"] ?? RENDER_BUDGET);
     const isWithin = state.tokens.length < budget * TOKENS_PER_PIECE;
     if (isWithin && state.level < MAX_LEVEL) return false;
+    const rest = state.src.slice(state.bMarks[line], state.eMarks[endLine - 1]);
+    const references = (state.env["references"] ??= {});
+    const addresses = rest.match(linkAddresses)?.join("\n\n") ?? "";
+    parser.block.parse(addresses, parser, { references, budget: Infinity }, []);
     state.push("unparsed", "", 0).map = [line, endLine];
     state.line = endLine;
     return true;

@@ -1,5 +1,5 @@
 import type { Token } from "markdown-it";
-import { withShortMarkRuns } from "./budget.ts";
+import { isTooLong, withShortMarkRuns } from "./budget.ts";
 
 /** The markdown of a message as a tree: blocks, and inside them text with its marks. */
 export interface MarkdownNode {
@@ -35,7 +35,9 @@ export function tree(tokens: Token[]): MarkdownNode[] {
     }
     const siblings = open.at(-1) ?? [];
     if (token.type === "inline") {
-      siblings.push(...tree(token.children ?? []));
+      siblings.push(
+        ...(isTooLong(token) ? [sourceNode(token.content)] : tree(token.children ?? [])),
+      );
       continue;
     }
     if (open.length > MAX_MARK_DEPTH && marks.has(token.type)) {
@@ -84,7 +86,8 @@ function alignOf(style: string): MarkdownNode["align"] {
 
 /** The words of a node, as one line. */
 export function cellPlainText(node: MarkdownNode): string {
-  if (node.type === "text" || node.type === "code_inline") return node.content;
+  if (node.type === "text" || node.type === "code_inline" || node.type === "source")
+    return node.content;
   if (node.type === "softbreak" || node.type === "hardbreak") return " ";
   return node.children.map(cellPlainText).join("");
 }

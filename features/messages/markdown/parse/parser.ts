@@ -15,7 +15,7 @@ export function linkifyExplicitUrls(parser: MarkdownIt): MarkdownIt {
 }
 
 /** In a table's cell no other mark begins a new line. */
-function breakLinesAtTags(parser: MarkdownIt): MarkdownIt {
+export function breakLinesAtTags(parser: MarkdownIt): MarkdownIt {
   parser.inline.ruler.before("autolink", "line_break_tag", (state, silent) => {
     const [tag] = /^<br *\/?>/i.exec(state.src.slice(state.pos, state.pos + 10)) ?? [];
     if (!tag) return false;

@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { afterChatNotifyChange } from "#client/notifications/live-notifications.ts";
@@ -13,6 +14,7 @@ import { createQueuedSave, type QueuedSave } from "#ui/saving/queued-save.ts";
 /** The bot, loaded at each focus, and its notification switch. For one bot id only. */
 export function useBotProfile(botId: string) {
   const { t } = useI18n();
+  const [spaceId] = useState(selectedSpaceId);
   const [notify, showNotify] = useState(true);
   const saver = useRef<QueuedSave<boolean>>(undefined);
   /** Counts the starts and the ends of saves, so it is odd during one. */
@@ -38,7 +40,12 @@ export function useBotProfile(botId: string) {
     saver.current =
       saver.current ??
       createQueuedSave(notify, {
-        save: (notifyOnFinish) => rpc("bots/update", { botId, notifyOnFinish }),
+        save: async (notifyOnFinish) =>
+          rpc(
+            "bots/update",
+            { botId, notifyOnFinish },
+            { requestContext: await captureApiRequestContext(spaceId) },
+          ),
         onChange: showNotify,
         onSavingChange() {
           saveCount.current += 1;

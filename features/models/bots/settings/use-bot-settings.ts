@@ -26,7 +26,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const [edits, setEdits] = useState<Partial<WorkingCopy>>({});
   const [isSaving, setSaving] = useState(false);
   const action = useAction();
-  const instant = useInstantSettings(loaded, action.setError);
+  const instant = useInstantSettings(loaded, action.tell);
 
   const botId = bot.id;
   const stored = workingCopyOf(bot);

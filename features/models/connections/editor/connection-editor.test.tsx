@@ -1,13 +1,16 @@
 import { waitFor } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { alerts } from "#tests/alerts.ts";
 import { watchCalls } from "#tests/network.ts";
+import { answerNext } from "#tests/next-answer.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { createConnectionEditor } from "./connection-editor.ts";
 import type { ModelConnectionRequest } from "./connection-requests.ts";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 vi.mock("#platform/device/links.ts", () => ({ openAddress: async () => {} }));
 
 const service = serviceForEachTest();
@@ -67,6 +70,28 @@ test("a connect or a disconnect that ends after the person has left closes no ot
   again.leave();
   await disconnecting;
   expect([await connectionsTo("quayside"), stack.steps]).toEqual([[], []]);
+});
+
+test("a failure reaches whoever has left, and that of an earlier visit's load nobody", async () => {
+  const editor = await open("quayside");
+  await service.fault({ procedure: "models/connect", status: 403, message: "Not today" });
+  editor.edit({ apiKey: "sk-right-key" });
+  const connecting = editor.connectKey();
+  editor.leave();
+  await connecting;
+  expect(alerts).toMatchObject([
+    { title: "Could not connect this provider", message: "Not today" },
+  ]);
+
+  const answer = Promise.withResolvers();
+  const isAsked = answerNext("models/credentials", answer.promise);
+  const leaveAgain = editor.enter();
+  await isAsked;
+  leaveAgain();
+  onTestFinished(editor.enter());
+  answer.reject(new Error("Offline"));
+  await waitFor(() => expect(editor.read().isLoading).toBe(false));
+  expect(editor.read().feedback.error).toBeUndefined();
 });
 
 test("a server keeps its key and headers through a save, and loses them with its address", async () => {

@@ -38,13 +38,14 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
   const signIn = createProviderSignIn(store);
 
   async function load(): Promise<void> {
+    const hasFocus = store.noteFocus();
     change({ isLoading: true, feedback: NO_FEEDBACK });
-    await store
-      .load()
-      .catch((failure: unknown) =>
-        store.fail("connection", failure, t("Could not load model settings")),
-      );
-    change({ isLoading: false });
+    try {
+      await store.load();
+    } catch (failure) {
+      if (hasFocus()) store.fail("connection", failure, t("Could not load model settings"));
+    }
+    if (hasFocus()) change({ isLoading: false });
   }
 
   async function connectKey(settingsOnly = false): Promise<void> {
@@ -68,7 +69,7 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
       const connected = { modelId: plan.activeModelId, credentialId };
       await store.finishConnecting(section, hasFocus, plan.savingLimitOnly ? undefined : connected);
     } catch (failure) {
-      store.fail(section, failure, t("Could not connect this provider"));
+      store.fail(section, failure, t("Could not connect this provider"), hasFocus);
     }
     change({ busy: null });
   }
@@ -86,7 +87,7 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
       if (hasFocus()) leaveScreen();
       else store.refreshProviders();
     } catch (failure) {
-      store.fail("connection", failure, t("Could not disconnect this provider"));
+      store.fail("connection", failure, t("Could not disconnect this provider"), hasFocus);
     }
     change({ busy: null });
   }

@@ -1,7 +1,9 @@
 import { router } from "expo-router";
 import { errorText } from "#client/errors/error-text.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { fetchFresh, queryClient, rpcQuery } from "#client/stores/queries.ts";
 import { t } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { announce } from "#platform/input/announce.ts";
 import { connectionFormFields, connectionFormModelId } from "#shared/models/connection-form.ts";
 import { createModelProbe } from "#shared/models/probe.ts";
@@ -27,6 +29,7 @@ export function createConnectionStore(request: ModelConnectionRequest) {
   const change = (changed: Partial<ConnectionState>) => store.set({ ...store.read(), ...changed });
   const probes = createModelProbe((probe) => change({ probe }));
   const visits = createTurns();
+  const isSameSession = noteSession();
 
   /** Sets the form to what the server holds. A typed key stays. */
   async function load(current?: string) {
@@ -67,8 +70,15 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     noteFocus: visits.note,
     loseFocus: visits.cancel,
 
-    fail(section: FeedbackSection, failure: unknown, fallback: string): void {
-      change({ feedback: { section, error: errorText(failure, fallback) } });
+    /** Who has left the screen is told in an alert. */
+    fail(
+      section: FeedbackSection,
+      failure: unknown,
+      fallback: string,
+      hasFocus: () => boolean = () => true,
+    ): void {
+      if (hasFocus()) change({ feedback: { section, error: errorText(failure, fallback) } });
+      else if (isSameSession()) showAlert(fallback, errorText(failure, t("Try again.")));
     },
 
     /** After the server has stored the connection. Only a new key or sign-in has `connected`. */

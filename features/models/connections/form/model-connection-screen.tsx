@@ -10,7 +10,7 @@ import { type ConnectionEditor, createConnectionEditor } from "../editor/connect
 import { modelConnectionRequest } from "../editor/connection-requests.ts";
 import { connectionView } from "../editor/connection-state.ts";
 import { ProviderForm } from "./provider-form.tsx";
-import { ServerForm } from "./server-form.tsx";
+import { ServerForm, ServerSaveBar } from "./server-form.tsx";
 
 /** Connects a model provider, or edits one connection. */
 export function ModelConnection() {
@@ -22,11 +22,7 @@ export function ModelConnection() {
     return request && createConnectionEditor(request);
   });
   if (!editor) return <NotFoundScreen reason={t("Could not load model settings")} />;
-  return (
-    <SettingsPage keyboardDismissMode={keyboardDismissMode}>
-      <ConnectionForm editor={editor} />
-    </SettingsPage>
-  );
+  return <ConnectionForm editor={editor} />;
 }
 
 function ConnectionForm({ editor }: { editor: ConnectionEditor }) {
@@ -36,15 +32,26 @@ function ConnectionForm({ editor }: { editor: ConnectionEditor }) {
   const view = connectionView(state);
 
   if (!view) {
-    if (state.isLoading) return <SettingsLoading />;
     const message = state.feedback.error ?? t("Could not load model settings");
-    return <SettingsFailure message={message} onRetry={() => void editor.load()} />;
+    return (
+      <SettingsPage>
+        {state.isLoading ? (
+          <SettingsLoading />
+        ) : (
+          <SettingsFailure message={message} onRetry={() => void editor.load()} />
+        )}
+      </SettingsPage>
+    );
   }
-  const Form = isCompatibleProvider(view.provider) ? ServerForm : ProviderForm;
+  const isServer = isCompatibleProvider(view.provider);
+  const Form = isServer ? ServerForm : ProviderForm;
   return (
-    <>
+    <SettingsPage
+      keyboardDismissMode={keyboardDismissMode}
+      bar={isServer ? <ServerSaveBar view={view} editor={editor} /> : null}
+    >
       <Stack.Screen options={{ title: view.displayName || t("Model") }} />
       <Form view={view} editor={editor} />
-    </>
+    </SettingsPage>
   );
 }

@@ -8,6 +8,8 @@ import { compatibleConnectionReady } from "#shared/models/connection-form.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
 import type { SectionProps } from "../editor/connection-editor.ts";
+import type { ConnectionView } from "../editor/connection-state.ts";
+import { StyleSheet, View } from "react-native";
 import { Block, Disclosure, ExactField, SecretField } from "./connection-fields.tsx";
 import { ConnectionStatus, FeedbackLine } from "./connection-status.tsx";
 import { ServerAdvanced } from "./server-advanced.tsx";
@@ -16,7 +18,7 @@ import { ServerModels } from "./server-models.tsx";
 /** The form for a compatible server, which the person names by its address. */
 export function ServerForm(props: SectionProps) {
   const { t } = useI18n();
-  const { selected, feedback } = props.view;
+  const { selected } = props.view;
   return (
     <>
       <ServerAddress {...props} />
@@ -26,7 +28,6 @@ export function ServerForm(props: SectionProps) {
           <ServerAdvanced {...props} />
         </Disclosure>
         {selected.auth === "oauth" ? null : <ServerKey {...props} />}
-        <FeedbackLine feedback={feedback} section="connection" />
       </Block>
       <ConnectionStatus {...props} />
     </>
@@ -66,10 +67,30 @@ function ServerAddress({ view: { form, probe, feedback, isBusy }, editor }: Sect
   );
 }
 
-function ServerKey({ view: { form, credential, busy, isBusy }, editor }: SectionProps) {
+const canSave = ({ form, credential, isBusy }: ConnectionView) =>
+  !isBusy && compatibleConnectionReady({ ...form, credential });
+
+/** Stays in sight with what has become of it, since a server may list hundreds of models. */
+export function ServerSaveBar({ view, editor }: SectionProps) {
   const { t } = useI18n();
-  const canSave = !isBusy && compatibleConnectionReady({ ...form, credential });
-  const save = () => void (canSave && editor.connectKey());
+  return (
+    <View style={styles.bar}>
+      <FeedbackLine feedback={view.feedback} section="connection" />
+      {view.selected.auth === "oauth" ? null : (
+        <NativeActionButton
+          label={view.busy === "connect" ? t("Saving…") : t("Save")}
+          disabled={!canSave(view)}
+          onPress={() => void editor.connectKey()}
+        />
+      )}
+    </View>
+  );
+}
+
+function ServerKey({ view, editor }: SectionProps) {
+  const { t } = useI18n();
+  const { form, credential, isBusy } = view;
+  const save = () => void (canSave(view) && editor.connectKey());
   const field = {
     label: t("API key"),
     value: form.apiKey,
@@ -77,23 +98,16 @@ function ServerKey({ view: { form, credential, busy, isBusy }, editor }: Section
     onSubmitEditing: save,
     editable: !isBusy,
   };
-  return (
-    <>
-      {isOllamaCloudBaseUrl(form.baseUrl) ? (
-        <SecretField {...field} title={t("API key")} placeholder={t("Ollama API key")} />
-      ) : (
-        <Disclosure title={t("API key")}>
-          <SecretField
-            {...field}
-            placeholder={credential?.hasKey ? t("Paste a replacement key") : t("Optional")}
-          />
-        </Disclosure>
-      )}
-      <NativeActionButton
-        label={busy === "connect" ? t("Saving…") : t("Save")}
-        disabled={!canSave}
-        onPress={save}
+  return isOllamaCloudBaseUrl(form.baseUrl) ? (
+    <SecretField {...field} title={t("API key")} placeholder={t("Ollama API key")} />
+  ) : (
+    <Disclosure title={t("API key")}>
+      <SecretField
+        {...field}
+        placeholder={credential?.hasKey ? t("Paste a replacement key") : t("Optional")}
       />
-    </>
+    </Disclosure>
   );
 }
+
+const styles = StyleSheet.create({ bar: { gap: 8 } });

@@ -1,3 +1,4 @@
+import { router } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { PRESET_SERVER_NAME } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -7,9 +8,9 @@ import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts"
 import { native } from "#ui/theme/colors.ts";
 import type { SourceKind } from "./custom-source.ts";
 
-export type CustomKind = "github" | SourceKind;
+type CustomKind = "github" | SourceKind;
 
-export function AddCustomMenu({ onChoose }: { onChoose: (kind: CustomKind) => void }) {
+export function AddCustomMenu() {
   const { t } = useI18n();
   const styles = useThemedStyles(createStyles);
   const entries: { id: CustomKind; title: string }[] = [
@@ -25,10 +26,9 @@ export function AddCustomMenu({ onChoose }: { onChoose: (kind: CustomKind) => vo
       title={t("Add custom")}
       colorScheme={useResolvedAppearance()}
       actions={entries}
-      onPressAction={({ nativeEvent }) => {
-        const chosen = entries.find(({ id }) => id === nativeEvent.event);
-        if (chosen) onChoose(chosen.id);
-      }}
+      onPressAction={({ nativeEvent: { event: kind } }) =>
+        router.navigate({ pathname: "/add-integration", params: { kind } })
+      }
     >
       <View accessible role="button" aria-label={t("Add custom")} tabIndex={0} style={styles.add}>
         <NativeSymbol ios="plus" android="add" size={24} />

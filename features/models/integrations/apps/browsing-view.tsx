@@ -5,7 +5,7 @@ import { MenuPicker } from "#ui/controls/menu.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsEmpty } from "#ui/settings/settings-status.tsx";
 import { SearchField } from "../fields.tsx";
-import { AddCustomMenu, type CustomKind } from "./add-custom-menu.tsx";
+import { AddCustomMenu } from "./add-custom-menu.tsx";
 import { find, isSearching, shelve } from "./browse.ts";
 import { AppCatalogue, PluginCatalogue } from "./catalogues.tsx";
 import { InstalledApps, SavedServerRow } from "./installed-apps.tsx";
@@ -17,10 +17,9 @@ interface BrowsingViewProps {
   search: SearchState;
   /** The screen's error, which stands above the catalogues. */
   failure: ReactNode;
-  onAddCustom: (kind: CustomKind) => void;
 }
 
-export function BrowsingView({ state, search, failure, onAddCustom }: BrowsingViewProps) {
+export function BrowsingView({ state, search, failure }: BrowsingViewProps) {
   const { t } = useI18n();
   const { catalog, marketplace, servers } = state;
   const { shown, setText, setCategory, showMoreApps, showMorePlugins } = search;
@@ -48,7 +47,7 @@ export function BrowsingView({ state, search, failure, onAddCustom }: BrowsingVi
           <View style={styles.field}>
             <SearchField label={t("Search apps")} initialText={shown.text} onSearch={setText} />
           </View>
-          <AddCustomMenu onChoose={onAddCustom} />
+          <AddCustomMenu />
         </View>
         {/* While the plugins load, its place is kept free, or the apps would jump down. */}
         {(hasCategories || marketplace.status === "loading") && (

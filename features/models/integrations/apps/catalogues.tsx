@@ -44,7 +44,6 @@ function appTile(
       isConnected={isCatalogItemConnected(state.connections, app)}
       isBusy={state.isBusy(key)}
       onConnect={state.connect}
-      onOpen={state.openDetail}
     />
   );
 }

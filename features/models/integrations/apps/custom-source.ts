@@ -23,6 +23,10 @@ const kinds = {
   preset: { kind: "mcp", name: PRESET_SERVER_NAME, config: { preset: PRESET_KEY } },
 } as const;
 
+/** Takes the route's parameter as it comes. */
+export const isSourceKind = (kind: unknown): kind is SourceKind =>
+  typeof kind === "string" && Object.hasOwn(kinds, kind);
+
 export const isNamedService = (kind: SourceKind) => kind === "zododoze" || kind === "preset";
 
 export const newSourceDraft = (kind: SourceKind): SourceDraft => ({

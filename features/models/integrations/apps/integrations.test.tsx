@@ -1,39 +1,53 @@
 import { act, renderHook, waitFor } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
+import { alerts } from "#tests/alerts.ts";
 import { answerNext } from "#tests/next-answer.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { newSourceDraft, sourceInstallInput } from "./custom-source.ts";
+import { useApp } from "./use-app.ts";
 import { useIntegrations } from "./use-integrations.ts";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
-vi.mock("#platform/device/links.ts", () => ({ openAddress: async () => {} }));
+const opened = vi.hoisted(() => new Array<string>());
+vi.mock("#platform/device/links.ts", () => ({
+  openAddress: async (address: string) => void opened.push(address),
+}));
+beforeEach(() => void opened.splice(0));
 
 const service = serviceForEachTest();
 
 /** With so many accounts at the app that needs no sign-in. */
-async function open(accounts = 0) {
+async function withAccounts(accounts: number) {
   for (let count = 0; count < accounts; count++) {
     await rpc("connections/begin", { provider: "dailynews", displayName: `News ${count}` });
   }
+}
+
+async function open(accounts = 0) {
+  await withAccounts(accounts);
   const { result, unmount } = renderHook(useIntegrations);
   await waitFor(() => expect(result.current.catalog).toBeDefined());
   const app = (slug: string) => result.current.catalog!.find((each) => each.slug === slug)!;
-  const shown = (field: "displayName" | "status") =>
-    result.current.connections.map((account) => account[field]);
-  return { result, unmount, app, shown };
+  return { result, unmount, app };
+}
+
+async function openApp(accounts: number) {
+  await withAccounts(accounts);
+  const { result, unmount } = renderHook(() => useApp("composio:dailynews"));
+  await waitFor(() => expect(result.current.snapshot.isFresh).toBe(true));
+  return { result, unmount };
 }
 
 test("the saved copy is shown while the server can't be reached, but not in another space", async () => {
   (await open(1)).unmount();
   await service.fault({ procedure: "connections/catalog", status: 503, times: 2 });
-  const { result, shown } = await open();
+  const { result } = await open();
   await waitFor(() => expect(result.current.error).toBe("Could not reach the server"));
-  expect(shown("displayName")).toEqual(["News 0"]);
-  act(() => result.current.openDetail("composio:dailynews"));
+  expect(result.current.connections).toMatchObject([{ displayName: "News 0" }]);
 
   stack.blur();
   await selectSpace((await rpc("spaces/create", { name: "Garden" })).id);
@@ -42,48 +56,73 @@ test("the saved copy is shown while the server can't be reached, but not in anot
   await waitFor(() => expect(result.current.error).toBeDefined());
   act(() => result.current.retry());
   await waitFor(() => expect(result.current.catalog).toBeDefined());
-  expect(result.current).toMatchObject({ connections: [], openApp: undefined, error: undefined });
+  expect(result.current).toMatchObject({ connections: [], error: undefined });
 });
 
-test("a renamed account keeps its place, and a refused name is told", async () => {
-  const { result, shown } = await open(2);
-  const rename = (label: string) =>
-    act(() => result.current.renameAccount(result.current.connections[0]!, label));
-  await rename(" Morning ");
-  await service.fault({ procedure: "connections/rename", status: 403, message: "Not here" });
-  await rename("  ");
+test("a renamed account keeps its place, also in the list", async () => {
+  const list = await open(2);
+  const { result } = await openApp(0);
+  const [account] = result.current.accounts;
+  act(() => result.current.typeLabel(account!, " Morning "));
+  await act(() => result.current.saveLabel(account!));
+  for (const { displayName } of [result.current.accounts[0]!, list.result.current.connections[0]!])
+    expect(displayName).toBe("Morning");
+  act(() => result.current.typeLabel(account!, "  "));
+  await act(() => result.current.saveLabel(account!));
   expect(result.current.error).toBeUndefined();
-  await rename("Evening");
-  expect(result.current.error).toBe("Not here");
-  expect(shown("displayName")).toEqual(["Morning", "News 1"]);
 });
 
-test("an uninstall that fails halfway keeps the detail open and shows what the server has", async () => {
-  const { result, app, shown } = await open(3);
-  act(() => result.current.openDetail("composio:dailynews"));
+test("a label that is refused after its screen was left is told, and waits there", async () => {
+  const { result, unmount } = await openApp(1);
+  await service.fault({ procedure: "connections/rename", status: 403, message: "Not here" });
+  act(() => result.current.typeLabel(result.current.accounts[0]!, "Evening"));
+  unmount();
+  await waitFor(() =>
+    expect(alerts).toMatchObject([{ title: "Could not rename connection", message: "Not here" }]),
+  );
+  const again = (await openApp(0)).result;
+  expect(again.current.labelOf(again.current.accounts[0]!)).toBe("Evening");
+  await act(() => again.current.saveLabel(again.current.accounts[0]!));
+  expect(again.current.accounts).toMatchObject([{ displayName: "Evening" }]);
+});
+
+test("an uninstall that fails halfway stays on the screen and shows what the server has", async () => {
+  stack.path = "/integration";
+  const { result } = await openApp(3);
   await service.fault({ procedure: "connections/revoke" });
   await service.fault({ procedure: "connections/revoke", lost: true });
-  await act(() => result.current.uninstall(app("dailynews")));
-  expect(shown("status")).toEqual(["revoked", "revoked", "connected"]);
+  await act(() => result.current.uninstall());
+  expect(result.current.accounts).toMatchObject([{ displayName: "News 2" }]);
   expect(result.current.error).toBeDefined();
-  expect(result.current.openApp?.connected).toBe(true);
+  expect(stack.steps).toEqual([]);
 
-  await act(() => result.current.uninstall(app("dailynews")));
-  expect(result.current.openApp).toBeUndefined();
-  expect(app("dailynews").connected).toBe(false);
+  await act(() => result.current.uninstall());
+  expect(stack.steps).toEqual([["back", undefined]]);
+  expect(result.current.app?.connected).toBe(false);
 });
 
-test.each(["leaving the screen", "another sign-in"])("%s ends a sign-in", async (what) => {
+test("a sign-in goes on while another screen is open, and ends with the next sign-in", async () => {
   const { result, app } = await open();
   let connecting: Promise<void> | undefined;
   act(() => void (connecting = result.current.connect(app("gmail"))));
+  await waitFor(() => expect(opened).toHaveLength(1));
+  stack.blur();
   expect(result.current.isBusy("composio:gmail")).toBe(true);
-  if (what === "leaving the screen") stack.blur();
-  else await act(() => result.current.connect(app("dailynews")));
+  stack.focus();
+  await act(() => result.current.connect(app("dailynews")));
   await act(async () => connecting);
   expect(result.current.isBusy("composio:gmail")).toBe(false);
   const accounts = await rpc("connections/list");
   expect(accounts.find(({ provider }) => provider === "gmail")?.status).toBe("pending");
+});
+
+test("the page to sign in at opens for nobody who has left", async () => {
+  const { result, app } = await open();
+  let connecting: Promise<void> | undefined;
+  act(() => void (connecting = result.current.connect(app("gmail"))));
+  stack.blur();
+  await act(async () => connecting);
+  expect(opened).toEqual([]);
 });
 
 test("a sign-in that was given up for another tells no failure", async () => {

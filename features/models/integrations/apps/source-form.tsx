@@ -13,6 +13,7 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/forms/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
+import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
@@ -27,14 +28,8 @@ import {
   type SourceKind,
 } from "./custom-source.ts";
 
-interface SourceFormProps {
-  kind: SourceKind;
-  onAdded: () => void;
-  onCancel: () => void;
-}
-
 /** Adds a tool server, an OpenAPI description or a GraphQL endpoint by its address. */
-export function SourceForm({ kind, onAdded, onCancel }: SourceFormProps) {
+export function SourceForm({ kind }: { kind: SourceKind }) {
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const { card } = useThemedStyles(createSettingsStyles);
@@ -55,9 +50,9 @@ export function SourceForm({ kind, onAdded, onCancel }: SourceFormProps) {
   };
   const { title, example, token = t("Bearer token") } = texts[kind];
 
-  async function addSource() {
+  async function addSource(hasFocus: () => boolean) {
     await rpc("capabilities/install", sourceInstallInput(draft));
-    onAdded();
+    if (hasFocus()) leaveScreen();
   }
   const hasAddress = draft.address.trim() !== "";
   function submit() {
@@ -117,7 +112,7 @@ export function SourceForm({ kind, onAdded, onCancel }: SourceFormProps) {
         <NativeActionButton
           label={t("Cancel")}
           prominence="quiet"
-          onPress={onCancel}
+          onPress={leaveScreen}
           style={styles.cancel}
         />
       </View>

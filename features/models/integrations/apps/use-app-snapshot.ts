@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useSyncExternalStore } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import {
   integrationsCacheScope,
@@ -11,13 +11,28 @@ import {
   type SavedIntegrations,
   writeIntegrationsCache,
 } from "#client/saved/integrations.ts";
+import { registerSessionDiskCache } from "#client/session/session.ts";
 import type { Connection } from "#contract/tools/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
+import { createStore } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 
 export interface AppSnapshot extends SavedIntegrations {
   scope: IntegrationsScope;
+}
+
+/** The list and the screens of its apps share it, so that what one changes stands in all. */
+const latest = createStore<{ scopeKey: string; snapshot: AppSnapshot } | undefined>(undefined);
+registerSessionDiskCache(() => latest.set(undefined));
+
+const changes = createTurns();
+
+function keep(scopeKey: string, snapshot: AppSnapshot) {
+  latest.set({ scopeKey, snapshot });
+  const { scope, ...lists } = snapshot;
+  if (isIntegrationsScopeCurrent(scope)) writeIntegrationsCache(scope, lists);
 }
 
 async function loadSaved(): Promise<AppSnapshot | undefined> {
@@ -26,34 +41,41 @@ async function loadSaved(): Promise<AppSnapshot | undefined> {
   return lists ? { scope, ...lists } : undefined;
 }
 
+/** An answer may be older than a change that was made meanwhile, and is then asked for again. */
 async function loadFresh(signal: AbortSignal): Promise<AppSnapshot> {
+  const isUnchanged = changes.note();
   const scope = await integrationsCacheScope();
   const catalog = await rpc("connections/catalog", {}, { signal });
   const connections = await rpc("connections/list", {}, { signal });
-  return { scope, catalog, connections };
+  return isUnchanged() ? { scope, catalog, connections } : loadFresh(signal);
 }
 
 /** The apps and the person's accounts at them: the saved copy at once, then the server's. */
 export function useAppSnapshot(scopeKey: string) {
   const { t } = useI18n();
+  const shared = useSyncExternalStore(latest.subscribe, latest.read);
+  const fresh = shared?.scopeKey === scopeKey ? shared.snapshot : undefined;
   const saved = useLoad(loadSaved, { key: scopeKey, when: "once" });
-  const fresh = useLoad(loadFresh, { key: scopeKey, fallback: t("Could not load integrations") });
-
-  useEffect(() => {
-    if (!fresh.data) return;
-    const { scope, ...lists } = fresh.data;
-    if (isIntegrationsScopeCurrent(scope)) writeIntegrationsCache(scope, lists);
-  }, [fresh.data]);
+  const { error, reload, retry } = useLoad(
+    async (signal) => {
+      const snapshot = await loadFresh(signal);
+      if (!signal.aborted) keep(scopeKey, snapshot);
+    },
+    { key: scopeKey, fallback: t("Could not load integrations") },
+  );
 
   return {
-    ...fresh,
-    data: fresh.data ?? saved.data,
-    /** A load that is under way is dropped, since its answer may be older than this change. */
+    data: fresh ?? saved.data,
+    /** Whether the data comes from the server, and not from an earlier session's saved copy. */
+    isFresh: fresh !== undefined,
+    error,
+    reload,
+    retry,
     updateAccount(account: Connection) {
-      fresh.set((last) => {
-        const shown = last ?? saved.data;
-        return shown && withAccount(shown, account);
-      });
+      changes.cancel();
+      const now = latest.read();
+      const shown = now?.scopeKey === scopeKey ? now.snapshot : saved.data;
+      if (shown) keep(scopeKey, withAccount(shown, account));
     },
   };
 }

@@ -1,35 +1,41 @@
 import { useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
+
+export interface ActionScope {
+  /** Whether the screen has been open ever since. */
+  hasFocus: () => boolean;
+  /** Turns false for good when the server, the session or the space changes. */
+  isCurrent: () => boolean;
+}
 
 /**
  * Like `useAction`, for actions that may overlap: a sign-in takes up to a minute and a half, and
  * leaving a label's field saves it in the same moment in which a button is pressed. The marker
- * names the control that shows the action as busy.
+ * names the control that shows the action as busy. Who has left hears of a failure in an alert.
  */
 export function useMarkedActions() {
   const noteFocus = useFocusNote();
   const [running, setRunning] = useState<{ marker: string }[]>([]);
   const [error, setError] = useState<string>();
 
-  /** `isCurrent` turns false for good when the screen is left or its server, session or space is. */
   async function run(
     marker: string,
     fallback: string,
-    work: (isCurrent: () => boolean) => Promise<unknown>,
+    work: (scope: ActionScope) => Promise<unknown>,
   ) {
     const hasFocus = noteFocus();
-    const isSameSpace = noteSession({ space: true });
-    const isCurrent = () => hasFocus() && isSameSpace();
-    if (!isCurrent()) return;
+    const isCurrent = noteSession({ space: true });
     const own = { marker };
     setRunning((all) => [...all, own]);
     setError(undefined);
     try {
-      await work(isCurrent);
+      await work({ hasFocus, isCurrent });
     } catch (failure) {
-      if (isCurrent()) setError(errorText(failure, fallback));
+      if (hasFocus() && isCurrent()) setError(errorText(failure, fallback));
+      else if (isCurrent()) showAlert(fallback, errorText(failure, ""));
     }
     setRunning((all) => all.filter((each) => each !== own));
   }

@@ -39,7 +39,6 @@ function Plugin({ params }: { params: PluginParams }) {
   const data = usePluginData(params);
   const actions = usePluginActions(params, data);
   const { name, load, install, plugin, previewError } = data;
-  const { logo, site } = params;
   const description = plugin?.description || params.description;
   const skipped = plugin?.skipped.filter(({ kind }) => kind !== "unsupported_field") ?? [];
 
@@ -54,7 +53,7 @@ function Plugin({ params }: { params: PluginParams }) {
       />
       <View style={styles.introduction}>
         <View style={styles.hero}>
-          <PluginIcon name={name} logo={logo} site={site} size={56} />
+          <PluginIcon name={name} logo={data.logo} site={data.site} size={56} />
           <View style={styles.names}>
             <Text numberOfLines={2} style={styles.name}>
               {name}

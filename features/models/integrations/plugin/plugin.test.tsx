@@ -126,7 +126,11 @@ test("a bot hears of a connected app, but not of a sign-in that came to nothing"
 
 test("a link can't pass one plugin off as another", async () => {
   const { source } = gitImportParams("https://code.example.com/example/plugins#notebook");
-  const plugin = await open("weather", { name: "Notebook", installedSource: source });
+  const logo = "https://elsewhere.example/notebook.png";
+  const plugin = await open("weather", { name: "Notebook", logo, installedSource: source });
+  const { entries } = await rpc("marketplace/catalog", { query: "" });
+  const entry = entries.find(({ name }) => name === "weather");
+  await waitFor(() => expect(plugin.current.logo).toBe(entry?.logo));
   expect(plugin.current.name).toBe("Weather");
   await act(() => plugin.current.actions.viewSource());
   expect(opened).toEqual([

@@ -26,12 +26,16 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
   const [pressed, setPressed] = useState<string>();
   const [withoutSignIn, setWithoutSignIn] = useState<string[]>([]);
 
-  const run = (button: string, fallback: string, work: () => Promise<unknown>) =>
+  const run = (
+    button: string,
+    fallback: string,
+    work: (hasFocus: () => boolean) => Promise<unknown>,
+  ) =>
     action.run(
-      async () => {
+      async (hasFocus) => {
         setPressed(button);
         link.setError(undefined);
-        await work();
+        await work(hasFocus);
         await data.load.reload();
       },
       { fallback },
@@ -79,15 +83,17 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
 
   /** It goes on when the screen is left, as long as the session lasts. */
   const connect = (app: ConnectionCatalogItem) =>
-    run("header", t("Could not connect"), () => connectApp(app, data.connections, noteSession()));
+    run("header", t("Could not connect"), (hasFocus) =>
+      connectApp(app, data.connections, { hasFocus, isCurrent: noteSession() }),
+    );
 
   const signIn = (serverId: string) =>
-    run(serverId, t("Could not sign in"), async () => {
+    run(serverId, t("Could not sign in"), async (hasFocus) => {
       const { webUrl } = await rpc("integrationSetup/get");
       const redirectUri = new URL("/mcp/oauth/callback", webUrl).href;
       const begun = await rpc("mcp/oauth/begin", { serverId, redirectUri });
       if (begun.status === "authorization_required") {
-        await openWebAddress(begun.authorizationUrl);
+        if (hasFocus()) await openWebAddress(begun.authorizationUrl);
       } else if (begun.status === "authorization_not_requested") {
         setWithoutSignIn((ids) => [...ids, serverId]);
       }

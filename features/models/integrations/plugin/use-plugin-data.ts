@@ -3,11 +3,13 @@ import { loadLastBotId } from "#client/stores/last-bot.ts";
 import type { CapabilityInstall } from "#contract/tools/capabilities.ts";
 import { PluginPreviewSchema } from "#contract/tools/plugins.ts";
 import { useI18n } from "#i18n/t.ts";
+import { managedAppFor } from "#shared/integrations/browsable-plugins.ts";
 import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
 import { installedPluginParts } from "#shared/integrations/installed-plugins.ts";
-import type { PluginParams } from "#shared/integrations/plugin-params.ts";
+import { type PluginParams, pluginSite } from "#shared/integrations/plugin-params.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { useMarketplace } from "../use-marketplace.ts";
 
 async function loadSurroundings(isManaged: boolean, signal: AbortSignal) {
   const [installs, servers, botId, catalog, connections] = await Promise.all([
@@ -32,6 +34,7 @@ export type PluginData = ReturnType<typeof usePluginData>;
 /** A plugin as it is installed, or else as its preview shows it. */
 export function usePluginData(params: PluginParams) {
   const { t } = useI18n();
+  const { entries } = useMarketplace();
   const { source, installedSource, managedConnectorId, managedSlug } = params;
   const isManaged = Boolean(managedConnectorId) && Boolean(managedSlug);
 
@@ -62,10 +65,24 @@ export function usePluginData(params: PluginParams) {
     ({ connectorId, slug }) => connectorId === managedConnectorId && slug === managedSlug,
   );
 
+  const address = install?.source ?? source;
+  const entry = entries.find((each) => [each.source, each.installedSource].includes(address));
+  const ownApp = entry && managedAppFor(entry, catalog ?? []) === app ? app : undefined;
+  // A link from anywhere can pass a plugin off as another. So it is believed only until the plugin
+  // is known, and before that nothing can be pressed.
+  const look = load.data
+    ? {
+        name: ownApp?.name ?? entry?.displayName ?? install?.name ?? plugin?.name ?? params.name,
+        logo: ownApp?.logo ?? entry?.logo,
+        site: entry && pluginSite(entry),
+      }
+    : params;
+
   return {
-    // A link from anywhere can name a plugin as it likes, so its own name and address count.
-    name: showHiddenCharacters(app?.name ?? install?.name ?? plugin?.name ?? params.name),
-    source: install?.source ?? source,
+    name: showHiddenCharacters(look.name),
+    logo: look.logo,
+    site: look.site,
+    source: address,
     load,
     previewError: plugin ? undefined : previewLoad.error,
     retryPreview: previewLoad.retry,

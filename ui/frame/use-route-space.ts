@@ -1,20 +1,25 @@
-import { useIsFocused, useLocalSearchParams } from "expo-router";
+import { useIsFocused, useLocalSearchParams, useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
-import { spaceOfChat } from "#ui/frame/open-chat.ts";
+import { spaceOfChat } from "./open-chat.ts";
 import {
   threadRouteSpaceOnFocus,
   threadSpaceRequest,
   threadSpaceSwitchResult,
-} from "#ui/frame/thread-space.ts";
-import { chatRouteParams } from "../header/chat-route-params.ts";
+} from "./thread-space.ts";
 
-/** Selects the chat's space before the chat is shown, and again whenever it regains the focus. */
+/** Selects the screen's space before it is shown, and again whenever it regains the focus. */
 export function useRouteSpace(): "ready" | "switching" | "failed" {
-  const params = useLocalSearchParams();
-  const { botId, groupId } = chatRouteParams(params);
-  const [openedIn] = useState(() => spaceOfChat(groupId ?? botId));
-  const spaceId = params["spaceId"] ?? openedIn;
+  const { spaceId: named, groupId, botId } = useLocalSearchParams();
+  const navigation = useNavigation<{ setParams: (params: object) => void }>();
+  const [openedIn] = useState(() => named ?? spaceOfChat([groupId ?? botId].flat()[0]));
+  const spaceId = named ?? openedIn;
+  const isNamed = named !== undefined;
+  // The address then leads back here after a reload, whatever space is selected by then.
+  useEffect(() => {
+    if (!isNamed && openedIn !== null) navigation.setParams({ spaceId: openedIn });
+  }, [navigation, isNamed, openedIn]);
+
   const focused = useIsFocused();
   const [state, setState] = useState(() => ({
     appliedFocus: false,

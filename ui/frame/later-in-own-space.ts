@@ -1,0 +1,9 @@
+import type { ComponentType } from "react";
+import { later } from "./later.tsx";
+
+/** For a screen about something that belongs to one space, such as a bot. */
+export const laterInOwnSpace = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
+  later(async () => {
+    const [{ inOwnSpace }, Screen] = await Promise.all([import("./own-space.tsx"), load()]);
+    return inOwnSpace(Screen);
+  });

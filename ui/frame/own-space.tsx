@@ -1,0 +1,54 @@
+import { router } from "expo-router";
+import { type ComponentType, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { LateIndicator } from "../controls/late-indicator.tsx";
+import { InSpaceContext } from "../overlays/leaving.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { PlainPage } from "./plain-page.tsx";
+import { useRouteSpace } from "./use-route-space.ts";
+
+/**
+ * The screen is shown only in its own space, also when a chat of another one has lain on top of it.
+ * Calls go to the selected space.
+ */
+export function inOwnSpace<Props extends object>(Screen: ComponentType<Props>) {
+  return function ScreenInOwnSpace(props: Props) {
+    const space = useRouteSpace();
+    const isReady = space === "ready";
+    // A screen that comes back stays mounted, with all that was typed there.
+    const [wasReady, setWasReady] = useState(isReady);
+    if (isReady && !wasReady) setWasReady(true);
+    if (space === "failed") return <SpaceFailed />;
+    if (!isReady && !wasReady) return <Waiting />;
+    return (
+      <InSpaceContext value={isReady}>
+        <Screen {...props} />
+      </InSpaceContext>
+    );
+  };
+}
+
+export function Waiting() {
+  const { background } = useMobileTokens();
+  return (
+    <View style={[styles.page, { backgroundColor: background }]}>
+      <LateIndicator />
+    </View>
+  );
+}
+
+function SpaceFailed() {
+  const { t } = useI18n();
+  return (
+    <PlainPage
+      title={t("Could not switch spaces")}
+      action={t("Return to inbox")}
+      onAction={() => router.dismissTo("/")}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: "center", justifyContent: "center" },
+});
