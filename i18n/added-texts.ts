@@ -14,6 +14,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "{name}（空文件）",
     "zh-TW": "{name}（空檔案）",
   },
+  "Attached: {names}": {
+    de: "Angehängt: {names}",
+    ja: "添付しました: {names}",
+    nl: "Bijgevoegd: {names}",
+    ru: "Прикреплено: {names}",
+    "zh-CN": "已添加附件：{names}",
+    "zh-TW": "已附加：{names}",
+  },
   "Call ended": {
     de: "Anruf beendet",
     ja: "通話が終了しました",
@@ -70,6 +78,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "回应：{reactions}",
     "zh-TW": "回應：{reactions}",
   },
+  "Results: {count}": {
+    de: "Ergebnisse: {count}",
+    ja: "結果: {count}件",
+    nl: "Resultaten: {count}",
+    ru: "Результатов: {count}",
+    "zh-CN": "结果：{count} 条",
+    "zh-TW": "結果：{count} 筆",
+  },
   "Review AI data sharing in Account settings before continuing.": {
     de: "Prüfe die KI-Datenweitergabe in den Kontoeinstellungen, bevor du fortfährst.",
     ja: "続行する前に、アカウント設定でAIデータ共有を確認してください。",
@@ -85,6 +101,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Подсказки",
     "zh-CN": "建议",
     "zh-TW": "建議",
+  },
+  "Suggestions: {count}": {
+    de: "Vorschläge: {count}",
+    ja: "候補: {count}件",
+    nl: "Suggesties: {count}",
+    ru: "Вариантов: {count}",
+    "zh-CN": "建议：{count} 条",
+    "zh-TW": "建議：{count} 項",
   },
   "This address leads nowhere.": {
     de: "Unter dieser Adresse gibt es nichts.",
@@ -157,6 +181,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Velmorix открыт в другой вкладке",
     "zh-CN": "Velmorix 已在另一个标签页中打开",
     "zh-TW": "Velmorix 已在另一個分頁中開啟",
+  },
+  "Width of the chat list": {
+    de: "Breite der Chatliste",
+    ja: "チャットリストの幅",
+    nl: "Breedte van de chatlijst",
+    ru: "Ширина списка чатов",
+    "zh-CN": "聊天列表宽度",
+    "zh-TW": "聊天清單寬度",
   },
   "Your browser blocked a page": {
     de: "Dein Browser hat eine Seite blockiert",

@@ -185,7 +185,8 @@ const headingStyles = () =>
       paddingHorizontal: 16,
       paddingTop: 8,
     },
-    spaceSelect: { flex: 1, minWidth: 0, minHeight: 44, justifyContent: "center" },
+    headingPlace: { flex: 1, minWidth: 0 },
+    spaceSelect: { minHeight: 44, justifyContent: "center" },
     spaceTitle: {
       alignSelf: "flex-start",
       maxWidth: "100%",
@@ -205,8 +206,6 @@ const headingStyles = () =>
     },
     sectionHeadingRow: { flexDirection: "row", alignItems: "center", paddingEnd: 16 },
     sectionToggle: {
-      flex: 1,
-      minWidth: 0,
       minHeight: 44,
       flexDirection: "row",
       alignItems: "center",
@@ -223,7 +222,6 @@ const headingStyles = () =>
       color: native.tertiaryLabel,
       fontVariant: ["tabular-nums"],
     },
-    archivedRow: { flex: 0, width: "100%" },
     sectionHeading: {
       ...typeScale.secondary,
       color: native.secondaryLabel,

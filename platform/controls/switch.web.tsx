@@ -22,8 +22,8 @@ export function Switch({ value, onValueChange, disabled, colors, ...props }: Swi
       <span
         style={{
           ...styles.thumb,
-          insetInlineStart: value ? 22 : 2,
-          backgroundColor: props.thumbColor ?? colors.thumbOn,
+          insetInlineStart: value ? 21 : 1,
+          borderColor: props.thumbColor ?? colors.thumbOn,
         }}
       />
     </button>
@@ -38,15 +38,14 @@ const styles = {
     height: 31,
     margin: 0,
     padding: 0,
-    border: 0,
+    border: "1px solid transparent", // forced colours paint it
     borderRadius: 16,
     transition: "background-color 160ms",
   },
   thumb: {
     position: "absolute",
-    top: 2,
-    width: 27,
-    height: 27,
+    top: 1,
+    border: "13.5px solid", // forced colours would take a background away
     borderRadius: 14,
     boxShadow: "0 1px 4px #0004",
     transition: "inset 160ms",

@@ -43,9 +43,15 @@ ${message}:focus-visible::after {
   outline: 2px solid ${overlayColors.ring}; outline-offset: -2px;
   box-shadow: inset 0 0 0 4px ${overlayColors.page};
 }
-/* Forced colours take the fill of bubbles away. */
+/* Forced colours take fills away: those of bubbles, and those that show what is chosen or on. */
 @media (forced-colors: active) {
   ${message}::after { ${cover}; outline: 1px solid; outline-offset: -1px }
+  :is([aria-pressed=true], [aria-current=true], [aria-selected=true])::before {
+    ${cover}; border: 2px solid Highlight;
+  }
+  [data-press=text]::before { inset-inline: -8px 0 !important }
+  [role=switch][aria-checked=true] { forced-color-adjust: none; background: Highlight !important }
+  [role=switch][aria-checked=true] > * { border-color: HighlightText !important }
 }
 @media (hover: hover) {
   :where(:is(${pressable})${live}:hover:not(:has(:popover-open))) { ${tint(0.12)} }
@@ -62,12 +68,16 @@ ${message}:focus-visible::after {
 }
 `;
 
+const followFocus = () => import("../input/lost-focus.web.ts");
+
 if (typeof document !== "undefined") {
   const style = document.createElement("style");
   style.textContent = sheet;
   document.head.append(style);
   document.addEventListener("touchend", ignoreLiftedFinger, { capture: true, passive: false });
   document.addEventListener("focusout", awaitBusyButton);
+  // It isn't needed before, and so stays out of the start-up script.
+  document.addEventListener("focusin", () => void followFocus().catch(() => {}), { once: true });
   // A selection that reaches across something movable would be dragged in its place.
   document.addEventListener("dragstart", (event) => {
     const { target } = event;

@@ -12,7 +12,11 @@ export function SettingsLabel({ children }: TextChildren) {
   const styles = useThemedStyles(createSettingsStyles);
   const stacked = useStackedSettings();
   return (
-    <Text accessibilityRole="header" style={[styles.groupLabel, stacked && styles.compactLabel]}>
+    <Text
+      accessibilityRole="header"
+      aria-level={2}
+      style={[styles.groupLabel, stacked && styles.compactLabel]}
+    >
       {children}
     </Text>
   );

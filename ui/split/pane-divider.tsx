@@ -1,7 +1,9 @@
 import { useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { GestureDetector, usePanGesture } from "react-native-gesture-handler";
+import { useI18n } from "#i18n/t.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
+import { separator } from "#platform/input/separator.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { inboxPaneWidth } from "./pane-layout.ts";
 
@@ -20,6 +22,7 @@ export interface PaneDividerProps {
 
 export function PaneDivider({ width, windowWidth, onDrag, onDrop, onSettle }: PaneDividerProps) {
   const { mutedForeground } = useMobileTokens();
+  const { t } = useI18n();
   const widthAtStart = useRef(width);
 
   function widthAfter(translationX: number) {
@@ -42,9 +45,14 @@ export function PaneDivider({ width, windowWidth, onDrag, onDrop, onSettle }: Pa
   return (
     <GestureDetector gesture={drag}>
       <View
-        aria-hidden
+        {...separator({
+          label: t("Width of the chat list"),
+          value: width,
+          min: inboxPaneWidth(windowWidth, 0),
+          max: inboxPaneWidth(windowWidth, windowWidth),
+          onChange: onDrop,
+        })}
         collapsable={false}
-        importantForAccessibility="no-hide-descendants"
         style={[styles.divider, { start: width - DIVIDER_GRAB_WIDTH / 2 }]}
       >
         <View style={[styles.grip, { backgroundColor: mutedForeground }]} />

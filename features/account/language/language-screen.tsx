@@ -27,6 +27,7 @@ export function Language() {
           {UI_LOCALES.map((locale) => (
             <SettingsRow
               key={locale}
+              {...{ lang: locale }}
               title={UI_LOCALE_LABELS[locale]}
               endSymbol={locale === active ? <Checkmark /> : null}
               // Not `disabled`, which would take the keyboard's focus off the row that was chosen.

@@ -111,18 +111,30 @@ export function inboxItemKey(item: InboxItem): string {
 
 const quiet: InboxSignal = { unread: 0, attention: 0 };
 
-export function inboxSignal(item: InboxItem): InboxSignal {
+export const inboxSignal = (item: InboxItem): InboxSignal =>
+  chatsOf(item).map(chatSignal).reduce(sum, quiet);
+
+/** The chat that an unread item is about. */
+export function signallingChatId(item: InboxItem): string | undefined {
+  const chat = chatsOf(item).find((each) => {
+    const { unread, attention } = chatSignal(each);
+    return unread + attention > 0;
+  });
+  return chat?.kind === "bot" ? chat.bot.id : chat?.group.id;
+}
+
+function chatsOf(item: InboxItem): InboxChat[] {
   switch (item.type) {
     case "heading":
-      return quiet;
+      return [];
     case "pinned":
-      return item.chats.map(chatSignal).reduce(sum, quiet);
+      return item.chats;
     case "bot":
-      return chatSignal({ kind: "bot", bot: item.bot });
+      return [{ kind: "bot", bot: item.bot }];
     case "group":
       break;
   }
-  return chatSignal({ kind: "group", group: item.group });
+  return [{ kind: "group", group: item.group }];
 }
 
 const chatSignal = (chat: InboxChat): InboxSignal =>

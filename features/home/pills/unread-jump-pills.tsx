@@ -23,19 +23,27 @@ interface UnreadJumpPillsProps {
   signals: readonly InboxSignal[];
   topInset: number;
   bottomInset: number;
+  onJump: (index: number) => void;
 }
 
 /** Only this renders again when the list scrolls on by a row. */
-export function UnreadJumpPills({ tracker, signals, topInset, bottomInset }: UnreadJumpPillsProps) {
+export function UnreadJumpPills({ tracker, signals, ...props }: UnreadJumpPillsProps) {
+  const { topInset, bottomInset } = props;
   const range = useSyncExternalStore(tracker.range.subscribe, tracker.range.read);
   const [hasHadRange, setHadRange] = useState(false);
   if (range && !hasHadRange) setHadRange(true);
   if (!hasHadRange) return null;
   const { above, below } = range ? offscreenUnreads(signals, range) : {};
+
+  function jump(direction: JumpDirection, index: number) {
+    tracker.jump(direction, index);
+    props.onJump(index);
+  }
+
   return (
     <>
-      <PillLayer direction="above" pill={above} inset={topInset} onJump={tracker.jump} />
-      <PillLayer direction="below" pill={below} inset={bottomInset} onJump={tracker.jump} />
+      <PillLayer direction="above" pill={above} inset={topInset} onJump={jump} />
+      <PillLayer direction="below" pill={below} inset={bottomInset} onJump={jump} />
     </>
   );
 }
@@ -135,6 +143,8 @@ const styles = StyleSheet.create({
     paddingStart: 12,
     paddingEnd: 14,
     borderRadius: UNREAD_JUMP_PILL_HEIGHT / 2,
+    borderWidth: 1,
+    borderColor: "transparent", // forced colours paint it, and take the fill away
     boxShadow: "0 2px 6px rgba(0, 0, 0, 0.22)",
   },
   pressed: { opacity: 0.7 },

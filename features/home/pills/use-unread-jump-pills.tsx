@@ -13,10 +13,12 @@ interface JumpPillsInput {
   listRef: RefObject<LongListHandle | null>;
   topInset: number;
   bottomInset: number;
+  /** Hears which item a pill has led to. */
+  onJump: (index: number) => void;
 }
 
 /** Pills that lead to unread chats out of sight. `listProps` go onto the list, `overlay` over it. */
-export function useUnreadJumpPills({ signals, keys, listRef, ...insets }: JumpPillsInput) {
+export function useUnreadJumpPills({ signals, keys, listRef, onJump, ...insets }: JumpPillsInput) {
   const { topInset, bottomInset } = insets;
   const [{ tracker, listProps }] = useState(() => followList(insets));
   useLayoutEffect(() => {
@@ -28,7 +30,7 @@ export function useUnreadJumpPills({ signals, keys, listRef, ...insets }: JumpPi
     listProps,
     /** Which items can be seen. */
     range: tracker.range,
-    overlay: <UnreadJumpPills tracker={tracker} signals={signals} {...insets} />,
+    overlay: <UnreadJumpPills {...{ tracker, signals, onJump }} {...insets} />,
   };
 }
 

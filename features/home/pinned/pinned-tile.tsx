@@ -6,7 +6,7 @@ import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { InboxAvatar } from "../rows/inbox-avatar.tsx";
 import { PinnedSlot } from "./later-pinned-slot.tsx";
 import { INBOX_ROW_ACTIONS, inboxRowActionList } from "../rows/row-actions.ts";
-import { openChatState, useIsOpenChat } from "../rows/row-contexts.ts";
+import { chatElementId, openChatState, useIsOpenChat } from "../rows/row-contexts.ts";
 import { createHomeStyles } from "../styles.ts";
 import type { InboxChat, InboxRowAction } from "../types.ts";
 import type { PinnedLiftHandlers } from "./use-pinned-lift.ts";
@@ -43,6 +43,7 @@ export function PinnedTile(props: PinnedTileProps) {
     >
       {(isLifted, endsDrag) => (
         <Pressable
+          id={chatElementId(id)}
           accessibilityRole="button"
           accessibilityLabel={unread ? `${name}, ${t("unread")}` : name}
           {...openChatState(isOpen)}

@@ -37,7 +37,7 @@ export function ActivitySection({ activity, bots }: ActivitySectionProps) {
     <View style={styles.activitySection}>
       {active.length > 0 ? (
         <>
-          <Text accessibilityRole="header" style={styles.sectionHeading}>
+          <Text accessibilityRole="header" aria-level={2} style={styles.sectionHeading}>
             {t("Now")}
           </Text>
           {rows(active)}
@@ -47,6 +47,7 @@ export function ActivitySection({ activity, bots }: ActivitySectionProps) {
         <>
           <Text
             accessibilityRole="header"
+            aria-level={2}
             style={[styles.sectionHeading, active.length > 0 && styles.activityGap]}
           >
             {t("Recent")}

@@ -20,11 +20,7 @@ export function ArchivedChatsRow({ count, onPress }: ArchivedChatsRowProps) {
       accessibilityLabel={`${t("Archived")}, ${count}`}
       {...textPressLook}
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.sectionToggle,
-        styles.archivedRow,
-        pressed && styles.rowPressed,
-      ]}
+      style={({ pressed }) => [styles.sectionToggle, pressed && styles.rowPressed]}
     >
       <Text style={styles.sectionTitle}>{t("Archived")}</Text>
       <Text style={styles.sectionCount}>{count}</Text>

@@ -7,7 +7,7 @@ import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { CompactRowsContext, openChatState, useIsOpenChat } from "./row-contexts.ts";
+import { chatElementId, CompactRowsContext, openChatState, useIsOpenChat } from "./row-contexts.ts";
 import { createHomeStyles } from "../styles.ts";
 
 export interface ConversationRowProps {
@@ -41,6 +41,7 @@ export function ConversationRow({
   const isOpen = useIsOpenChat(chatId);
   return (
     <Pressable
+      id={chatId && chatElementId(chatId)}
       accessibilityRole="button"
       {...press}
       {...(press.onLongPress && contextMenu(press.onLongPress))}

@@ -11,6 +11,9 @@ export function useIsOpenChat(chatId: string | undefined): boolean {
   return chatId !== undefined && chatId === openId;
 }
 
+/** Names a chat's row or tile in the page, so that the focus finds it where it has moved. */
+export const chatElementId = (chatId: string): string => `chat-${chatId}`;
+
 /** How the open chat's button says so: the second property is for browsers. */
 export const openChatState = (isOpen: boolean): object =>
   isOpen ? { accessibilityState: { selected: true }, "aria-current": "true" } : {};

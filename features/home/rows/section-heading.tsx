@@ -1,6 +1,7 @@
 import { useId } from "react";
 import { Pressable, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { headingButton } from "#platform/input/heading-button.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -25,28 +26,30 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
   const [titleId, countId] = [useId(), useId()];
   return (
     <View style={styles.sectionHeadingRow}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t(collapsed ? "Expand {name}" : "Collapse {name}", { name: title })}
-        accessibilityState={state}
-        {...ariaState("button", state)}
-        accessibilityValue={collapsed ? { text: String(count) } : undefined}
-        // What a browser reads instead.
-        {...{ "aria-describedby": collapsed ? countId : undefined }}
-        {...textPressLook}
-        onPress={() => toggleCollapsed(key)}
-        style={({ pressed }) => [styles.sectionToggle, pressed && styles.rowPressed]}
-      >
-        <Text id={titleId} numberOfLines={1} style={styles.sectionTitle}>
-          {title}
-        </Text>
-        {collapsed ? (
-          <Text id={countId} style={styles.sectionCount}>
-            {count}
+      <View role="heading" aria-level={3} aria-label={title} style={styles.headingPlace}>
+        <Pressable
+          {...headingButton}
+          accessibilityLabel={t(collapsed ? "Expand {name}" : "Collapse {name}", { name: title })}
+          accessibilityState={state}
+          {...ariaState("button", state)}
+          accessibilityValue={collapsed ? { text: String(count) } : undefined}
+          // What a browser reads instead.
+          {...{ "aria-describedby": collapsed ? countId : undefined }}
+          {...textPressLook}
+          onPress={() => toggleCollapsed(key)}
+          style={({ pressed }) => [styles.sectionToggle, pressed && styles.rowPressed]}
+        >
+          <Text id={titleId} numberOfLines={1} style={styles.sectionTitle}>
+            {title}
           </Text>
-        ) : null}
-        <SectionChevron collapsed={collapsed} />
-      </Pressable>
+          {collapsed ? (
+            <Text id={countId} style={styles.sectionCount}>
+              {count}
+            </Text>
+          ) : null}
+          <SectionChevron collapsed={collapsed} />
+        </Pressable>
+      </View>
       {sectionId ? (
         <Pressable
           accessibilityRole="button"

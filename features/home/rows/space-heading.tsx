@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import { Pressable, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { MenuView } from "#platform/controls/menu.tsx";
+import { headingButton } from "#platform/input/heading-button.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -24,20 +25,22 @@ export function SpaceHeading({ space, isSelected, spaceBusy, ...rest }: SpaceHea
   const state = { selected: isSelected, disabled: spaceBusy };
   return (
     <View style={styles.spaceHeading}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={space.name}
-        accessibilityState={state}
-        {...ariaState("button", state)}
-        disabled={spaceBusy}
-        {...textPressLook}
-        onPress={() => rest.chooseInboxSpace(space.id)}
-        style={({ pressed }) => [styles.spaceSelect, pressed && styles.rowPressed]}
-      >
-        <Text numberOfLines={1} style={styles.spaceTitle}>
-          {space.name}
-        </Text>
-      </Pressable>
+      <View role="heading" aria-level={2} aria-label={space.name} style={styles.headingPlace}>
+        <Pressable
+          {...headingButton}
+          accessibilityLabel={space.name}
+          accessibilityState={state}
+          {...ariaState("button", state)}
+          disabled={spaceBusy}
+          {...textPressLook}
+          onPress={() => rest.chooseInboxSpace(space.id)}
+          style={({ pressed }) => [styles.spaceSelect, pressed && styles.rowPressed]}
+        >
+          <Text numberOfLines={1} style={styles.spaceTitle}>
+            {space.name}
+          </Text>
+        </Pressable>
+      </View>
       <SpaceMenu space={space} spaceBusy={spaceBusy} {...rest} />
     </View>
   );

@@ -7,6 +7,7 @@ import {
   useScreenFocused,
 } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { focusOn } from "#platform/input/focus-on.ts";
 import { LongList, type LongListHandle } from "#platform/lists/long-list.tsx";
 import { useToday } from "#ui/hooks/use-today.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
@@ -20,7 +21,9 @@ import {
   inboxItemKey,
   inboxNeedsCreateHint,
   inboxSignal,
+  signallingChatId,
 } from "../inbox/inbox-items.ts";
+import { chatElementId } from "../rows/row-contexts.ts";
 import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
 import { createHomeStyles } from "../styles.ts";
 import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
@@ -82,8 +85,15 @@ export function InboxList({
     listRef,
     topInset: 0,
     bottomInset: useSafeAreaInsets().bottom,
+    onJump: focusOnChat,
   });
   const viewport = useAvatarViewport(range, keys);
+
+  /** The pill that led there goes. */
+  function focusOnChat(index: number) {
+    const chatId = items[index] && signallingChatId(items[index]);
+    if (chatId) focusOn(chatElementId(chatId));
+  }
 
   function refresh() {
     void refreshInbox(store);

@@ -15,6 +15,7 @@ import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { useCallRoom } from "#ui/frame/call-room.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { ChatBoundary } from "../rows/chat-boundary.tsx";
@@ -85,6 +86,8 @@ function SearchResults({ query, onOpen }: SearchResultsProps) {
   const { mutedForeground } = useMobileTokens();
   const { hits, loading } = useSearch(query);
   const rows = searchSheetRows(useSearchInbox(), query, hits, t);
+  const isFound = query.trim() !== "" && !loading && rows.length > 0;
+  useAnnouncement(isFound ? t("Results: {count}", { count: rows.length }) : undefined);
   return (
     <FlatList
       data={rows}

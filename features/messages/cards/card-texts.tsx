@@ -14,7 +14,8 @@ function CardText({ children, tone = "mutedForeground", style, ...text }: CardTe
   const tokens = useMobileTokens();
   if (children === "") return null;
   return (
-    <Text {...text} style={[styles.text, style, { color: tokens[tone] }]}>
+    // A phone calls a text with a long press a link, unless it is told otherwise.
+    <Text accessibilityRole="text" {...text} style={[styles.text, style, { color: tokens[tone] }]}>
       {withShortMarkRuns(children)}
     </Text>
   );

@@ -5,7 +5,7 @@ import { parseJsonObject } from "#shared/text/json-object.ts";
 export const DIAGRAM_SCRIPT_PATH = "/api/v1/assets/mermaid.js";
 export const MAX_DIAGRAM_HEIGHT = 10_000;
 
-export type DiagramMessage = { type: "drawn"; height: number } | { type: "failed" };
+export type DiagramMessage = { type: "drawn"; height: number; words: string } | { type: "failed" };
 
 export const diagramScriptUrl = (apiBase: string): string =>
   new URL(DIAGRAM_SCRIPT_PATH, apiBase).href;
@@ -55,8 +55,11 @@ export function diagramBootScript(source: string, config: object): string {
     const svg = diagram.querySelector("svg");
     const width = svg.viewBox.baseVal?.width;
     if (width > 0) svg.style.minWidth = Math.ceil(width * 0.8) + "px";
+    // A sequence shows its actors above and below.
+    const texts = Array.from(svg.querySelectorAll("text"), (text) => text.textContent.trim());
+    const words = [...new Set(texts)].filter(Boolean).join(", ");
     const measure = () =>
-      report({ type: "drawn", height: Math.ceil(diagram.getBoundingClientRect().height) });
+      report({ type: "drawn", height: Math.ceil(diagram.getBoundingClientRect().height), words });
     measure();
     if (window.ResizeObserver) new ResizeObserver(measure).observe(diagram);
   } catch {
@@ -70,9 +73,10 @@ true;`;
 export function parseDiagramMessage(text: string): DiagramMessage | undefined {
   const message = parseJsonObject(text);
   if (!message) return undefined;
-  const { type, height } = message;
+  const { type, height, words } = message;
   if (type === "failed") return { type };
   const hasHeight = typeof height === "number" && Number.isFinite(height) && height > 0;
   if (type !== "drawn" || !hasHeight) return undefined;
-  return height > MAX_DIAGRAM_HEIGHT ? { type: "failed" } : { type, height };
+  if (height > MAX_DIAGRAM_HEIGHT) return { type: "failed" };
+  return { type, height, words: typeof words === "string" ? words : "" };
 }

@@ -15,7 +15,8 @@ test("the renderer lies at the root of the server", () => {
 });
 
 test.each([
-  ['{"type":"drawn","height":10000}', { type: "drawn", height: 10_000 }],
+  ['{"type":"drawn","height":9,"words":"A, B"}', { type: "drawn", height: 9, words: "A, B" }],
+  ['{"type":"drawn","height":10000,"words":1}', { type: "drawn", height: 10_000, words: "" }],
   ['{"type":"drawn","height":12000}', { type: "failed" }],
   ['{"type":"failed"}', { type: "failed" }],
   ['{"type":"drawn","height":0}', undefined],

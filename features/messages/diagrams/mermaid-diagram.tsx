@@ -54,6 +54,7 @@ function Diagram({ html, script, palette, children: code }: DiagramProps) {
   }
 
   const isDrawn = state.type === "drawn";
+  const words = isDrawn ? state.words : "";
   const colors = { borderColor: palette.border, backgroundColor: palette.background };
   // The page keeps its place in the tree when it comes into view: elsewhere it would load again.
   return (
@@ -63,7 +64,7 @@ function Diagram({ html, script, palette, children: code }: DiagramProps) {
         <View
           accessible={isDrawn}
           role="img"
-          aria-label={t("Diagram")}
+          aria-label={words ? `${t("Diagram")}: ${words}` : t("Diagram")}
           aria-hidden={!isDrawn}
           style={[styles.card, isDrawn ? colors : styles.unseen]}
         >

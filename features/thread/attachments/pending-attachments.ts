@@ -16,10 +16,11 @@ export function createPendingAttachments() {
     read: store.read,
     subscribe: store.subscribe,
 
+    /** Answers with the names of the files that it took. */
     async add(source: AttachmentSource, threadKey: string, maxBytes: number) {
       const limits = { count: countOf(threadKey), maxBytes };
       const picked = await source(limits, threadKey).catch(() => undefined);
-      if (!picked) return; // the picker failed, and the composer stays as it was
+      if (!picked) return []; // the picker failed, and the composer stays as it was
       // Another pick may have finished meanwhile.
       const room = Math.max(0, ATTACHMENT_MAX_COUNT - countOf(threadKey));
       const added = picked.attachments.slice(0, room).map((file) => ({ ...file, threadKey }));
@@ -30,6 +31,7 @@ export function createPendingAttachments() {
         files: [...store.read().files, ...added],
         notice: skippedNotice([...picked.skipped, ...late], maxBytes),
       });
+      return added.map(({ name }) => name);
     },
 
     setFiles(change: (files: Files) => Files) {

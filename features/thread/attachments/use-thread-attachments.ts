@@ -1,7 +1,15 @@
-import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from "react";
+import {
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from "react";
 import type { Me } from "#contract/account/me.ts";
 import { ATTACHMENT_MAX_COUNT, attachmentMaxBytes } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
+import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { ThreadTarget } from "../types.ts";
 import {
@@ -12,6 +20,7 @@ import {
   takePhoto,
 } from "./attachment-sources.ts";
 import { createPendingAttachments } from "./pending-attachments.ts";
+import type { AttachmentSource } from "./attachment-sources.ts";
 import { useFileDrop } from "./use-file-drop.ts";
 
 interface ThreadAttachmentsOptions extends ThreadTarget {
@@ -33,15 +42,27 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
   const [pending] = useState(createPendingAttachments);
   const { files, notice } = useSyncExternalStore(pending.subscribe, pending.read);
 
+  const add = useCallback(
+    async (source: AttachmentSource, key: string) => {
+      const names = await pending.add(source, key, maxBytes);
+      if (names.length > 0) announce(t("Attached: {names}", { names: names.join(", ") }));
+    },
+    [pending, maxBytes, t],
+  );
+
   useFileDrop(
     threadKey,
-    (drop) => pending.add((limits) => readDroppedFiles(drop, limits), threadKey ?? "", maxBytes),
-    { enabled: !options.readOnly, maxBytes, maxFiles: ATTACHMENT_MAX_COUNT },
+    (drop) => add((limits) => readDroppedFiles(drop, limits), threadKey ?? ""),
+    {
+      enabled: !options.readOnly,
+      maxBytes,
+      maxFiles: ATTACHMENT_MAX_COUNT,
+    },
   );
 
   const resumePick = useEffectEvent(async (key: string) => {
     const source = await interruptedPick(key);
-    if (source) await pending.add(source, key, maxBytes);
+    if (source) await add(source, key);
   });
   useEffect(() => {
     if (threadKey && !options.readOnly) void resumePick(threadKey);
@@ -63,10 +84,10 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
       ],
       attachFrom(actionId: string) {
         const source = sources.get(actionId);
-        if (source && threadKey) void pending.add(source, threadKey, maxBytes);
+        if (source && threadKey) void add(source, threadKey);
       },
     }),
-    [files, notice, pending, threadKey, maxBytes, t],
+    [files, notice, pending, threadKey, add, t],
   );
 }
 

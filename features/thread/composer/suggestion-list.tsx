@@ -6,6 +6,7 @@ import type { ConnectorMention } from "#shared/composer/mentions.ts";
 import { truncateSlashDescription } from "#shared/composer/prompt.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -25,6 +26,7 @@ export const suggestionRowId = (listId: string, row: Suggestion) => `${listId}-$
 export function SuggestionList({ id, rows, highlighted, onChoose }: SuggestionListProps) {
   const { t } = useI18n();
   const styles = useThemedStyles(createStyles);
+  useAnnouncement(t("Suggestions: {count}", { count: rows.length }));
   return (
     <ScrollView
       id={id}

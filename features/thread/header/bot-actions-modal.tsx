@@ -30,14 +30,8 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
   return (
     <Modal transparent animationType="fade" aria-label={t("Bot actions")} onRequestClose={onClose}>
       <View style={[styles.page, split && styles.beside]}>
-        <Pressable
-          role="button"
-          aria-label={t("Cancel")}
-          onPress={onClose}
-          {...withoutPressLook}
-          style={[StyleSheet.absoluteFill, { backgroundColor: tokens.overlay }]}
-        />
         {split ? <View style={[styles.header, { height: headerHeight }]} /> : null}
+        {/* Before the backdrop, so that the focus starts in the menu. */}
         <View
           accessibilityViewIsModal
           style={[
@@ -67,6 +61,13 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
             ))}
           </ScrollView>
         </View>
+        <Pressable
+          role="button"
+          aria-label={t("Cancel")}
+          onPress={onClose}
+          {...withoutPressLook}
+          style={[StyleSheet.absoluteFill, styles.backdrop, { backgroundColor: tokens.overlay }]}
+        />
       </View>
     </Modal>
   );
@@ -77,7 +78,9 @@ const styles = StyleSheet.create({
   beside: { justifyContent: "flex-start", padding: 12, paddingTop: 0 },
   /** In a low window the menu may cover it. */
   header: { flexShrink: 1000, pointerEvents: "none" },
+  backdrop: { zIndex: 0, cursor: "auto" },
   card: {
+    zIndex: 1,
     width: "100%",
     maxWidth: 400,
     alignSelf: "center",

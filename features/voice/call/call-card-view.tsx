@@ -1,8 +1,9 @@
 import { router } from "expo-router";
-import { useEffect } from "react";
+import { type ComponentRef, useEffect, useEffectEvent, useRef } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { drawAttention } from "#platform/input/draw-attention.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { GlassIconButton, type GlassIconButtonProps, GlassSurface } from "#ui/controls/glass.tsx";
@@ -18,12 +19,15 @@ import { Waveform } from "./waveform.tsx";
 const TRANSCRIPT_LINES = 4;
 
 export function CallCardView({ call, initial }: { call: CallSessionSnapshot; initial: string }) {
+  const { t } = useI18n();
   const { foreground, glassFill, glassStroke } = useMobileTokens();
   const top = useCallCardTop();
   useEffect(() => () => setCallCardHeight(0), []);
   const boxShadow = `0 4px 12px ${withAlpha(foreground, 0.18)}`;
   return (
     <View
+      role="region"
+      aria-label={t("Call")}
       onLayout={({ nativeEvent }) => setCallCardHeight(nativeEvent.layout.height)}
       style={[styles.place, { top }]}
     >
@@ -46,6 +50,10 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
   const { botId, botName: name, botColor, botAvatarSet, phase } = call;
   const { t } = useI18n();
   const { foreground, muted, mutedForeground } = useMobileTokens();
+  const nameButton = useRef<ComponentRef<typeof View>>(null);
+  const label = t("On a call with {name}", { name });
+  const tellOfCall = useEffectEvent(() => drawAttention(nameButton.current, label));
+  useEffect(() => tellOfCall(), []);
   return (
     <View style={styles.parties}>
       <BotAvatar
@@ -56,8 +64,9 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
         motion="live"
       />
       <Pressable
+        ref={nameButton}
         accessibilityRole="button"
-        accessibilityLabel={t("On a call with {name}", { name })}
+        accessibilityLabel={label}
         onPress={() => openChat({ botId, name })}
         style={styles.nameButton}
         {...textPressLook}
@@ -96,7 +105,6 @@ function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapsh
         accessibilityLabel={muted ? t("Unmute") : t("Mute")}
         ios={muted ? "mic.slash" : "mic"}
         android={muted ? "mic-off-outline" : "mic-outline"}
-        selected={muted}
         onPress={toggleMute}
       />
       <RoundButton

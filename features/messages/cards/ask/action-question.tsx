@@ -42,7 +42,11 @@ export function ActionQuestion(props: ActionQuestionProps) {
           onAnswer={onAnswer}
         />
       ) : (
-        <Text {...actionProps} style={[typeScale.caption, { color: tokens.mutedForeground }]}>
+        <Text
+          accessibilityRole="text"
+          {...actionProps}
+          style={[typeScale.caption, { color: tokens.mutedForeground }]}
+        >
           {t("No longer active")}
         </Text>
       )}

@@ -55,6 +55,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
       ) : null}
       {detail ? (
         <Text
+          accessibilityRole="text"
           {...(title ? undefined : actionProps)}
           style={[isCode ? styles.code : typeScale.secondary, { color }]}
         >

@@ -58,7 +58,7 @@ export function ChoiceCard({ botId, block, onDismissed, ...accessibility }: Choi
     <View style={[cardStyles.card, { width, backgroundColor: card }]}>
       <View style={styles.header}>
         <View style={[cardStyles.texts, styles.fill]}>
-          <CardTitle role="heading" {...accessibility}>
+          <CardTitle role="heading" aria-level={2} {...accessibility}>
             {block.question}
           </CardTitle>
           <CardNote>{block.subtitle ?? ""}</CardNote>

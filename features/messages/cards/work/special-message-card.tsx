@@ -53,6 +53,7 @@ function ChildBotLine({ block, bots, members, onOpenBot, actionProps }: ChildBot
   const fate = { created: "", archived: t("archived"), deleted: t("deleted") }[block.status];
   return (
     <Text
+      accessibilityRole="text"
       {...actionProps}
       style={[typeScale.body, { alignSelf: "flex-start", color: tokens.mutedForeground }]}
     >

@@ -1,0 +1,2 @@
+export const focusOn = (id: string): void =>
+  document.getElementById(id)?.focus({ preventScroll: true });

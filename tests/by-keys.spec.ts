@@ -1,0 +1,177 @@
+import type { Page } from "@playwright/test";
+import { sunset } from "#service/agent/media.ts";
+import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { fakeMicrophone, scriptSpeech } from "./audio.ts";
+
+test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeMicrophone() } });
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole("button", { name, exact: true });
+const composer = (page: Page) => page.getByRole("textbox", { name: /^Message/ });
+
+async function chatWithAda(page: Page, server: TestServer) {
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  await sendFirst(page, "hi");
+  await page.getByRole("article", { name: "Hi! Write help" }).waitFor();
+}
+
+test("the composer has the focus when an attachment or a reply is taken away", async ({
+  page,
+  server,
+}) => {
+  await chatWithAda(page, server);
+  await button(page, "Attach file").press("Enter");
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("menuitem", { name: "File" }).press("Enter");
+  await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: sunset() });
+  await button(page, "Remove a.png").press("Enter");
+  await expect(composer(page)).toBeFocused();
+
+  await page.getByRole("article", { name: "Hi! Write help" }).press("Enter");
+  await page.getByRole("menuitem", { name: "Reply" }).press("Enter");
+  await button(page, "Cancel reply").press("Enter");
+  await expect(composer(page)).toBeFocused();
+});
+
+test("a chat that is pinned takes the focus along", async ({ page, server }) => {
+  await signUp(page, server);
+  for (const change of ["Pin", "Unpin"]) {
+    await button(page, /^Nora/).press("ContextMenu");
+    await page
+      .getByRole("dialog")
+      .getByRole("button", { name: change, exact: true })
+      .press("Enter");
+    await expect(page.getByRole("dialog")).toHaveCount(0);
+    await expect(button(page, /^Nora/)).toBeFocused();
+  }
+});
+
+test("the button that leads to an unread chat takes one there", async ({ page, server }) => {
+  await page.setViewportSize({ width: 390, height: 420 });
+  await signUp(page, server);
+  await button(page, /attention, below$/).press("Enter");
+  await expect(page.locator(":focus")).toHaveAccessibleName(/unread/);
+  await expect(page.locator(":focus")).toBeInViewport();
+});
+
+test("a key that was replaced leaves the focus in its field", async ({ page, server }) => {
+  await signUp(page, server);
+  await page.goto("/models");
+  await page
+    .getByRole("group", { name: "Providers" })
+    .getByRole("button", { name: /^Example/ })
+    .press("Enter");
+  await page.getByLabel("API key", { exact: true }).fill("sk-another-key");
+  await button(page, "Replace API key").press("Enter");
+  await expect(page.getByLabel("API key", { exact: true })).toBeFocused();
+});
+
+test("a call is a region that takes the focus when it begins", async ({ page, server }) => {
+  await scriptSpeech(page);
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  await button(page, "Call").press("Enter");
+  await button(page, /^This device/).press("Enter");
+  await expect(button(page, "Hear a sample")).toBeEnabled();
+  await page.goBack();
+  await button(page, "Call").press("Enter");
+  const call = page.getByRole("region", { name: "Call" });
+  await expect(call.getByRole("button", { name: "On a call with Ada" })).toBeFocused();
+  await button(page, "Mute").press("Enter");
+  await expect(button(page, "Unmute")).toBeFocused();
+  await expect(button(page, "Unmute")).not.toHaveAttribute("aria-pressed");
+  await button(page, "Hang up").press("Enter");
+  await expect(button(page, "Call")).toBeFocused();
+});
+
+test("a computer that is left by Escape gives the focus back", async ({ page, server }) => {
+  await chatWithAda(page, server);
+  await button(page, "Bot actions").press("Enter");
+  await expect(button(page, "Open computer").last()).toBeFocused();
+  await page.keyboard.press("Enter");
+  await expect(page.frameLocator("iframe").locator("time")).not.toBeEmpty();
+  await button(page, "Take control").press("Enter");
+  await page.getByRole("dialog", { name: "Team Computer" }).waitFor();
+  await page.keyboard.press("Escape");
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await expect(page.getByRole("main").locator(":focus")).toHaveRole("button");
+});
+
+test("the menu of a bot opens on its first entry, and gives the focus back", async ({
+  page,
+  server,
+}) => {
+  await chatWithAda(page, server);
+  await button(page, "Bot actions").press("Enter");
+  await expect(page.getByRole("dialog").getByRole("button").first()).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(button(page, "Bot actions")).toBeFocused();
+});
+
+test("arrow keys change the width of the chat list, also for the next visit", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await signUp(page, server);
+  const edge = page.getByRole("separator", { name: "Width of the chat list" });
+  const width = async () => Number(await edge.getAttribute("aria-valuenow"));
+  const before = await width();
+  await edge.press("ArrowLeft");
+  await edge.press("ArrowLeft");
+  await expect.poll(width).toBe(before - 32);
+  await edge.press("Home");
+  await expect.poll(width).toBe(240);
+  const pane = await page.getByRole("navigation", { name: "Chats" }).boundingBox();
+  expect(pane?.width).toBeLessThan(before - 32);
+  await page.reload();
+  await expect.poll(width).toBe(240);
+});
+
+test("headings lead through the inbox, settings and languages", async ({ page, server }) => {
+  await signUp(page, server);
+  const heading = (name: string, level: number) =>
+    expect(page.getByRole("heading", { name, level, exact: true })).toBeVisible();
+  await heading("Personal", 2);
+  await heading("Home", 3);
+  await page.goto("/models");
+  await heading("Providers", 2);
+  await page.goto("/language");
+  await expect(page.locator("[lang=de]")).toHaveText(/Deutsch/);
+});
+
+test("what is on or chosen can be told in forced colours", async ({ page, server }) => {
+  await page.emulateMedia({ forcedColors: "active" });
+  await signUp(page, server);
+  await page.goto("/voice");
+  const sounds = page.getByRole("switch", { name: "Call sounds" });
+  const look = () => sounds.evaluate((each) => getComputedStyle(each).backgroundColor);
+  const on = await look();
+  await sounds.press("Enter");
+  await expect(sounds).toHaveAttribute("aria-checked", "false");
+  expect(await look()).not.toBe(on);
+});
+
+test("what a search or an @ has found is said", async ({ page, server }) => {
+  await page.addInitScript(() => {
+    const said = Object.assign(globalThis, { said: [] as string[] }).said;
+    new MutationObserver((changes) => {
+      for (const { target, type } of changes) {
+        if (type === "childList" && target instanceof HTMLElement && target.ariaLive === "polite") {
+          said.push(target.textContent);
+        }
+      }
+    }).observe(document, { childList: true, subtree: true });
+  });
+  const said = () =>
+    page.evaluate(() => (globalThis as typeof globalThis & { said?: string[] }).said);
+  await signUp(page, server);
+  await button(page, "Search").press("Enter");
+  await page.getByRole("textbox", { name: "Search" }).fill("Nora");
+  await expect.poll(said).toContainEqual(expect.stringMatching(/^Results: \d+$/));
+  await page.goBack();
+  await button(page, /^Weekend/).click();
+  await composer(page).pressSequentially("@");
+  await expect.poll(said).toContainEqual(expect.stringMatching(/^Suggestions: \d+$/));
+});

@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import { inChat, send } from "../app.ts";
+import { pickers } from "../fakes/pickers.ts";
+import { system } from "../fakes/system.ts";
+import { textOf } from "../screen.ts";
+
+test("a screen reader hears of files, suggestions and calls, and takes no question for a link", async () => {
+  const { phone } = await inChat({ hasScreenReader: true });
+  const hears = (text: RegExp) =>
+    phone.until(String(text), () => system.of(phone).announced.some((each) => text.test(each)));
+  pickers.of(phone).next = [{ name: "plan.txt", mimeType: "text/plain", content: "some bytes" }];
+  await phone.press("Attach file");
+  await phone.press("File");
+  await hears(/^Attached: plan\.txt$/);
+  await phone.press("Remove plan.txt");
+
+  await phone.type(/^Message/, "/");
+  await hears(/^Suggestions: \d+$/);
+  await send(phone, "approve");
+  await phone.sees("Deny");
+  const question = await phone.find((view) => textOf(view)?.endsWith("?") === true);
+  expect(question.props["accessibilityRole"]).not.toBe("link");
+
+  await phone.press("Call");
+  await phone.press("This device");
+  await phone.sees("Hear a sample");
+  await phone.back();
+  await phone.press("Call");
+  await hears(/^On a call with Ada$/);
+  await phone.press("Mute");
+  const unmute = await phone.find((view) => view.props["accessibilityLabel"] === "Unmute");
+  expect(Object(unmute.props["accessibilityState"]).selected).toBeUndefined();
+  await phone.press("Hang up");
+});
