@@ -57,9 +57,9 @@ test("a message that goes to a group takes nobody out of the next one", async ({
 test("a chat that is archived from its row closes, with one load and one count", async ({
   page,
 }) => {
+  await page.waitForLoadState("networkidle"); // an open chat's stream never is
   await button(page, "Ada").click();
   await expect(field(page, "Message Ada")).toBeVisible();
-  await page.waitForLoadState("networkidle");
   let calls: string[] = [];
   page.on("request", (request) => {
     const name = /rpc\/(.+)$/.exec(request.url())?.[1] ?? "";
