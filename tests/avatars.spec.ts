@@ -77,7 +77,7 @@ test.describe("with bots that think fast", () => {
     await signUp(page, server);
     await chat(page, "Ada").click();
     await sendFirst(page, "approve");
-    await page.getByText("Allow Send email?").first().waitFor();
+    await page.getByRole("button", { name: "Allow once" }).waitFor();
     await page.getByRole("button", { name: "Back" }).click();
     await expect(chat(page, "Ada")).toBeVisible();
     await expect.poll(framesAskedFor(page)).toBe(0);

@@ -74,6 +74,16 @@ test("a chat that is archived from its row closes, with one load and one count",
   expect([count("me"), count("groups/listArchived")]).toEqual([1, 2]); // there are two spaces
 });
 
+test("a start asks for the inbox once, and before the first screen is drawn", async ({ page }) => {
+  await page.waitForLoadState("networkidle");
+  const calls: string[] = [];
+  page.on("request", (request) => calls.push(/rpc\/(.+)$/.exec(request.url())?.[1] ?? ""));
+  await page.reload();
+  await expect(button(page, "Archived, 2")).toBeVisible();
+  const inbox = calls.filter((call) => /^(spaces\/list|me|analytics\/screen)$/.test(call));
+  expect(inbox).toEqual(["spaces/list", "me", "analytics/screen"]);
+});
+
 test("Escape leaves a field first, and what was typed stays", async ({ page }) => {
   await page.goto("/skill");
   await field(page, "SKILL.md").fill("An hour's work");

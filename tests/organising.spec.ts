@@ -328,7 +328,7 @@ test("a stretch is selected and quoted, and two bots' chat is read", async ({ pa
   await field(page, "Select text").press("End");
   for (let letter = 0; letter < 10; letter++) await page.keyboard.press("Shift+ArrowLeft");
   await button(page, "Quote").click();
-  await expect(field(page, "Message Ada")).toBeFocused();
+  await expect(field(page, "Message Ada, Replying to Ada")).toBeFocused();
   await sendFirst(page, "hi");
   await expect(page.getByRole("log").getByRole("button", { name: /: .?show you\./ })).toBeVisible();
 

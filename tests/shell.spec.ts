@@ -43,6 +43,18 @@ test("every address opens a named screen with a way back", async ({ page, server
   expect(errors).toEqual([]);
 });
 
+test("every script tells the browser to compile it ahead", async ({ page, server }) => {
+  const scripts: Promise<string>[] = [];
+  page.on("response", (response) => {
+    if (response.url().endsWith(".js")) scripts.push(response.text());
+  });
+  await signUp(page, server);
+  await expect.poll(() => scripts.length).toBeGreaterThan(5);
+  for (const script of await Promise.all(scripts)) {
+    expect(script.slice(0, 40)).toMatch(/^\/\/# allFunctionsCalledOnLoad\n/);
+  }
+});
+
 test("the keyboard finds its place again", async ({ page, server }) => {
   await signUp(page, server);
   const milo = page.getByRole("button", { name: /^Milo/ });

@@ -47,11 +47,18 @@ export async function loadArchivedChats(
   };
 }
 
-/** Of every space, in their order. One that fails leaves the whole list out. Never fails. */
-export async function loadAllArchivedChats(signal?: AbortSignal): Promise<ArchivedChats> {
+/**
+ * Of every space, in their order. One that fails leaves the whole list out. Never fails. Who knows
+ * the spaces spares the server the question.
+ */
+export async function loadAllArchivedChats(
+  signal?: AbortSignal,
+  known?: readonly { id: string }[],
+): Promise<ArchivedChats> {
   try {
     const requestContext = await captureApiRequestContext();
-    const { spaces } = await rpc("spaces/list", {}, { ...(signal && { signal }), requestContext });
+    const options = { ...(signal && { signal }), requestContext };
+    const spaces = known ?? (await rpc("spaces/list", {}, options)).spaces;
     const loaded = await Promise.all(
       spaces.map(async ({ id: spaceId }) => {
         const headers = { ...requestContext.headers, [SPACE_HEADER]: spaceId };

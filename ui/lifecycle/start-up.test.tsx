@@ -12,6 +12,7 @@ const steps = {
 };
 type Step = keyof typeof steps;
 
+const askNothing = async () => {};
 const turn = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test.each<[Step[], Step, boolean]>([
@@ -35,7 +36,7 @@ test("the splash screen stays until the colours are known", async () => {
   const { read } = secureStore;
   secureStore.read = (key) => (key === "tovela.uiAppearance" ? appearance.promise : read(key));
 
-  const { result } = renderHook(useStartUp);
+  const { result } = renderHook(() => useStartUp(askNothing));
   await act(turn);
   expect([result.current, isHidden]).toEqual([false, false]);
   await act(async () => appearance.resolve("light"));
@@ -44,11 +45,11 @@ test("the splash screen stays until the colours are known", async () => {
 });
 
 test("a layout that is mounted afresh reads the settings again", async () => {
-  const first = renderHook(useStartUp);
+  const first = renderHook(() => useStartUp(askNothing));
   await waitFor(() => expect(first.result.current).toBe(true));
   first.unmount();
   await secureStore.write("velmorix.uiLocale", "de");
-  const second = renderHook(useStartUp);
+  const second = renderHook(() => useStartUp(askNothing));
   expect(second.result.current).toBe(false);
   await waitFor(() => expect(second.result.current).toBe(true));
   expect(getActiveUiLocale()).toBe("de");

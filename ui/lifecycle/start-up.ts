@@ -23,15 +23,18 @@ const progress = createStore(untouched);
 const runs = createTurns();
 let running: Promise<void> | undefined;
 
-/** True once the screens can be drawn as the user set them up. Then the splash screen goes. */
-export function useStartUp(): boolean {
+/**
+ * True once the screens can be drawn as the user set them up. Then the splash screen goes. What
+ * `askAhead` asks of the server leaves before that.
+ */
+export function useStartUp(askAhead: () => Promise<void>): boolean {
   const { isReady, appearanceLoaded } = useSyncExternalStore(progress.subscribe, progress.read);
 
   useEffect(() => {
     markMobileStartupMounted();
-    void startUp();
+    void startUp(askAhead);
     return forgetStartUp;
-  }, []);
+  }, [askAhead]);
 
   useEffect(() => {
     if (isReady && appearanceLoaded) splash.hide().then(completeMobileStartup, () => {});
@@ -41,7 +44,8 @@ export function useStartUp(): boolean {
 }
 
 /** Reads what the user has set up: once for each mount of the layout, or shortly before it. */
-export const startUp = (): Promise<void> => (running ??= loadSettings());
+export const startUp = (askAhead: () => Promise<void>): Promise<void> =>
+  (running ??= loadSettings(askAhead));
 
 /** "Try again" after an error, and a phone that restarts its activity, mount the layout afresh. */
 function forgetStartUp() {
@@ -50,7 +54,7 @@ function forgetStartUp() {
   progress.set(untouched);
 }
 
-async function loadSettings() {
+async function loadSettings(askAhead: () => Promise<void>) {
   const isCurrent = runs.begin();
   const note = (changed: Partial<typeof untouched>) => {
     if (isCurrent()) progress.set({ ...progress.read(), ...changed });
@@ -69,6 +73,9 @@ async function loadSettings() {
     ],
     trackMobileStartup("language", bootstrapI18n()),
   );
+  askAhead().catch(() => {}); // the inbox asks again
+  // Drawing begins as soon as this is noted, and would hold the requests up.
+  await new Promise((resolve) => setTimeout(resolve));
   note({ isReady: true });
   resumeNotifications().catch(() => {});
 }

@@ -20,7 +20,7 @@ export function useArchivedCount(store: InboxStore, isFocused: boolean): number 
   const [counting] = useState(() =>
     createRefreshCoalescer(
       async () => {
-        const chats = await loadAllArchivedChats();
+        const chats = await loadAllArchivedChats(undefined, store.read().spaces);
         setCounts((last) => archivedChatCounts(last, chats));
       },
       () => atRest(JOINED_WITHIN_MS),

@@ -28,7 +28,13 @@ test.each([
 });
 
 test("a link elsewhere asks first, with the whole address, and the user's own server opens at once", async () => {
-  const open = vi.spyOn(window, "open").mockReturnValue(null);
+  const opened: string[] = [];
+  vi.spyOn(window, "open").mockReturnValue(Object.create(window, { opener: { writable: true } }));
+  vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(function click(
+    this: HTMLAnchorElement,
+  ) {
+    opened.push(this.href);
+  });
   render(
     <MarkdownLinkPromptProvider appOrigin="https://mine.example">
       <ChatMarkdown>{"[Docs](https://mine.example/docs) and https://a.example/b?c=1"}</ChatMarkdown>
@@ -36,14 +42,14 @@ test("a link elsewhere asks first, with the whole address, and the user's own se
     </MarkdownLinkPromptProvider>,
   );
   fireEvent.click(screen.getByRole("link", { name: "Docs" }));
-  await waitFor(() => expect(open.mock.lastCall?.[0]).toBe("https://mine.example/docs"));
+  await waitFor(() => expect(opened).toEqual(["https://mine.example/docs"]));
 
   fireEvent.click(screen.getByRole("link", { name: "a.example/b" }));
   const question = await screen.findByRole("alertdialog", { name: "Open external link?" });
   expect(question.textContent).toContain("a.example\n\nhttps://a.example/b?c=1");
-  expect(open).toHaveBeenCalledTimes(1);
+  expect(opened).toHaveLength(1);
   fireEvent.click(screen.getByRole("button", { name: "Open" }));
-  await waitFor(() => expect(open.mock.lastCall?.[0]).toBe("https://a.example/b?c=1"));
+  await waitFor(() => expect(opened[1]).toBe("https://a.example/b?c=1"));
 });
 
 test("a growing reply draws its finished blocks once", () => {

@@ -6,6 +6,7 @@ import { abortableDelay } from "#shared/net/cancellation.ts";
 import { errorStatus, isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import type { ThreadTarget } from "../types.ts";
+import { askOpenedThread, type askThread } from "./ask-thread.ts";
 import { chatAddress } from "./chat-address.ts";
 import { createEventDuties, foldEvent, seeToSkippedEvents } from "./live-events.ts";
 import { holdsOlderPages } from "./reading-place.ts";
@@ -49,7 +50,7 @@ export function followThread(sync: ThreadSync, target: ThreadTarget): () => void
   const { signal } = controller;
   const isSameSession = noteSession({ server: false });
   const isCurrent = () => !signal.aborted && isSameSession();
-  const refresh = () => refreshThread(sync, target);
+  const refresh = (ask?: typeof askThread) => refreshThread(sync, target, ask);
   const coalescer = createRefreshCoalescer(async () => {
     if (isCurrent() && !holdsOlderPages(history)) await refresh();
   });
@@ -68,7 +69,7 @@ interface Following {
   chat: ChatAddress;
   signal: AbortSignal;
   isCurrent: () => boolean;
-  refresh: () => Promise<{ cursor?: number } | undefined>;
+  refresh: (ask?: typeof askThread) => Promise<{ cursor?: number } | undefined>;
   refreshSoon: () => void;
 }
 
@@ -131,7 +132,7 @@ async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
     const { readOnly } = sync.latest.current;
     let failure: unknown;
     try {
-      const thread = await refresh();
+      const thread = await refresh(askOpenedThread);
       if (thread?.cursor !== undefined) return thread.cursor;
     } catch (error) {
       failure = error;
