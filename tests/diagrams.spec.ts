@@ -42,6 +42,7 @@ test("a diagram is drawn, and drawn again in the dark", async ({ page }) => {
   await sendFirst(page, "diagram");
   await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(0, 0, 0)");
   await expect(page.getByText("flowchart LR")).toBeHidden();
+  await expect(diagrams(page)).toHaveAccessibleName(/^Diagram: .*Outbox/);
   await page.emulateMedia({ colorScheme: "dark" });
   await expect(pageOf(page).getByText("Outbox")).toHaveCSS("fill", "rgb(255, 255, 255)");
 });
