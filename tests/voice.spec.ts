@@ -227,7 +227,7 @@ test.describe("on a managed deployment", () => {
 
     // A screen that comes on top, as after a tapped notification, must not have the call over it.
     await button(page, "Ada, Chat settings").click();
-    await page.waitForURL(/bot-settings/);
+    await expect(button(page, "Edit avatar")).toBeVisible(); // else the way back isn't there yet
     await page.goBack();
     await button(page, "实时通话").click();
     await expect(button(page, "静音")).toBeEnabled();
