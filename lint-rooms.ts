@@ -16,7 +16,6 @@ const stillCircular = [
   "features/messages",
   "features/models/connections",
   "features/thread",
-  "platform",
   "service",
   "shared",
   "ui",
