@@ -17,7 +17,6 @@ const stillCircular = [
   "features/models/connections",
   "features/thread",
   "service",
-  "shared",
   "ui",
 ];
 
