@@ -11,12 +11,9 @@ import { dirname, join } from "node:path";
 const stillCircular = [
   "client",
   "contract",
-  "features/account",
   "features/home",
   "features/messages",
-  "features/models/connections",
   "features/thread",
-  "service",
   "ui",
 ];
 
