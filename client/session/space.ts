@@ -1,7 +1,7 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
+import { sessionBelongings } from "./belongings.ts";
 import { currentApiBase } from "./server.ts";
 import { currentSessionGeneration, loadSessionToken } from "./session.ts";
 import { clearStoredValue, writeStoredValue } from "./stored-value.ts";
@@ -147,5 +147,7 @@ async function resumeSelectedSpaceNotifications(spaceId: string, own: number): P
     selectionGeneration === own &&
     currentSessionGeneration() === session &&
     currentApiBase() === apiBase;
-  if (isCurrent) await resumeLiveNotifications(apiBase, token, spaceId).catch(() => {});
+  if (!isCurrent) return;
+  const { resume } = sessionBelongings().liveNotifications;
+  await resume(apiBase, token, spaceId).catch(() => {});
 }
