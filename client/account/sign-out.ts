@@ -12,6 +12,7 @@ import { clearBotExports } from "../saved/bot-exports.ts";
 import { clearOpenedFiles } from "../saved/opened-files.ts";
 import { clearSavedChats } from "../saved/saved-chats.ts";
 import { registerSessionBelongings } from "../session/belongings.ts";
+import { forgetMe } from "../session/known-me.ts";
 import { clearSessionToken } from "../session/session.ts";
 import { clearSpace } from "../session/space.ts";
 import { clearLastAnswers } from "../stores/last-answers.ts";
@@ -27,6 +28,7 @@ registerSessionBelongings({
   clearUnsentMessages: clearUnsentSends,
   clearCaches: [
     () => networkCache()?.clear(),
+    forgetMe,
     clearLastAnswers,
     clearSavedChats,
     clearBotExports,
