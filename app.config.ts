@@ -18,9 +18,19 @@ const building = {
 
 /**
  * Android ends the activity, and with it whatever is open or half written, at each change of the
- * device that isn't listed here. A foldable changes its density when it unfolds.
+ * device that isn't listed here. A foldable changes its density when it unfolds, and a tablet that is
+ * docked to a monitor most of the others. `fontWeightAdjustment` is the setting for bold text.
  */
-const survived = ["fontScale", "density", "locale", "layoutDirection"];
+const survived = [
+  "fontScale",
+  "fontWeightAdjustment",
+  "density",
+  "colorMode",
+  "locale",
+  "layoutDirection",
+  "touchscreen",
+  "navigation",
+];
 
 const keepActivity = (config: ExpoConfig): ExpoConfig =>
   withAndroidManifest(config, (manifest) => {

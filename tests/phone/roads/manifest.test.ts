@@ -36,7 +36,7 @@ test("no change of the phone's settings ends what is open", () => {
   const { activity } = manifestFor({}).application[0];
   const changes = activity[0].$["android:configChanges"].split("|");
   expect(changes).toEqual(
-    expect.arrayContaining(["fontScale", "density", "locale", "layoutDirection", "uiMode"]),
+    expect.arrayContaining(["fontScale", "fontWeightAdjustment", "density", "locale", "uiMode"]),
   );
 });
 
