@@ -30,6 +30,7 @@ test("the manifest lets the app reach private servers, open links and listen", (
     ]),
   );
   expect(application["meta-data"]).toContainEqual(setting("ENABLED", "false"));
+  expect(JSON.stringify(application["meta-data"])).toContain('"@drawable/notification_icon"');
 });
 
 test("no change of the phone's settings ends what is open", () => {
