@@ -157,6 +157,16 @@ export function switchOn(options: Partial<Setup> = {}) {
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");
       await sleep(20);
     },
+    /** A phone that is turned or unfolded has another window, and may draw it with finer pixels. */
+    async resize(width: number, height: number, scale = 1) {
+      const window = { width: width * scale, height: height * scale, scale };
+      const metrics = { ...window, fontScale: setup.fontScale, densityDpi: 160 * scale };
+      device.emit("didUpdateDimensions", {
+        windowPhysicalPixels: metrics,
+        screenPhysicalPixels: metrics,
+      });
+      await sleep(20);
+    },
     /** Kills the app as the system does. Returns what `switchOn` needs to start it again. */
     kill(): Setup {
       device.kill();
