@@ -36,6 +36,7 @@ export function switchOn(options: Partial<Setup> = {}) {
     fontScale: 1,
     language: "en-US",
     link: null,
+    tapped: null,
     hasScreenReader: false,
     isOffline: false,
     environment: {},

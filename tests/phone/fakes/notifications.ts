@@ -1,7 +1,15 @@
 import { fake } from "../device.ts";
 
-/** Nobody has been asked yet, and none is shown. */
+/** Nobody has been asked yet, and none is shown. `setup.tapped` is the one that started the app. */
 export const notifications = fake((device) => {
+  let last = device.setup.tapped && {
+    actionIdentifier: "expo.modules.notifications.actions.DEFAULT",
+    notification: { request: device.setup.tapped },
+  };
+  device.expoModule("ExpoNotificationsEmitter", {
+    getLastNotificationResponse: () => last,
+    clearLastNotificationResponse: () => void (last = null),
+  });
   const permission = { status: "undetermined", granted: false, canAskAgain: true };
   device.expoModule("ExpoNotificationPermissionsModule", {
     getPermissionsAsync: () => device.soon(permission),
