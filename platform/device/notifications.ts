@@ -1,4 +1,5 @@
 import * as Notifications from "expo-notifications";
+import { Linking } from "react-native";
 import { secureStore } from "./secure-store.ts";
 
 export type NotificationData = Record<string, unknown>;
@@ -20,6 +21,8 @@ export interface DeviceNotifications {
   permission(): Promise<"granted" | "denied" | "undetermined">;
   /** Asks the user, unless the system has decided that it was asked often enough. */
   requestPermission(): Promise<boolean>;
+  /** Opens the system's page about the app, where the person can allow them. */
+  openSettings(): Promise<void>;
   /** Decides whether one that arrives while the app is open is shown. */
   setForegroundHandler(shows: (data: NotificationData | null) => boolean): void;
   shown(): Promise<ShownNotification[]>;
@@ -46,6 +49,7 @@ export const notifications: DeviceNotifications = {
         : "undetermined";
   },
   requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
+  openSettings: () => Linking.openSettings(),
   setForegroundHandler(shows) {
     Notifications.setNotificationHandler({
       async handleNotification({ request }) {

@@ -10,7 +10,8 @@ export const notifications = fake((device) => {
     getLastNotificationResponse: () => last,
     clearLastNotificationResponse: () => void (last = null),
   });
-  const permission = { status: "undetermined", granted: false, canAskAgain: true };
+  // Since Android 13 it is denied from the start.
+  const permission = { status: "denied", granted: false, canAskAgain: true };
   device.expoModule("ExpoNotificationPermissionsModule", {
     getPermissionsAsync: () => device.soon(permission),
     requestPermissionsAsync: () =>
