@@ -22,11 +22,10 @@ const building = {
 /**
  * Android ends the activity, and with it whatever is open or half written, at each change of the
  * device that isn't listed here. A foldable changes its density when it unfolds, and a tablet that is
- * docked to a monitor most of the others. `fontWeightAdjustment` is the setting for bold text.
+ * docked to a monitor most of the others.
  */
 const survived = [
   "fontScale",
-  "fontWeightAdjustment",
   "density",
   "colorMode",
   "locale",

@@ -37,7 +37,7 @@ test("no change of the phone's settings ends what is open", () => {
   const { activity } = manifestFor({}).application[0];
   const changes = activity[0].$["android:configChanges"].split("|");
   expect(changes).toEqual(
-    expect.arrayContaining(["fontScale", "fontWeightAdjustment", "density", "locale", "uiMode"]),
+    expect.arrayContaining(["fontScale", "density", "touchscreen", "locale", "uiMode"]),
   );
 });
 
