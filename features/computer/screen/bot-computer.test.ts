@@ -264,6 +264,16 @@ test("an error of loading goes when the computer answers after all", async () =>
   expect(read()).toMatchObject({ error: null, status: { state: "running" } });
 });
 
+test("an error of a lost connection goes when the server answers again", async () => {
+  const { odd, read, takeControl } = await visit();
+  odd["takeover"] = odd["status"] = () => Promise.reject(new TypeError("Failed to fetch"));
+  await takeControl();
+  expect(read().error).toBe("Could not reach the server");
+  delete odd["status"];
+  await pass(2000);
+  expect(read().error).toBeNull();
+});
+
 test("who has left hears that the computer could not be switched", async () => {
   const { odd, leave, setComputerMode } = await visit();
   odd["setComputer"] = refusal(409);
