@@ -66,8 +66,11 @@ test("whoever comes back during a save finds what they are saving", async () => 
   await service.fault({ procedure: "bots/update", held: true });
   act(() => form.current.edit({ instructions: "Mine" }));
   const saving = form.current.save();
+  await service.fault({ procedure: "bots/update", held: true });
+  act(() => form.current.instant.name.update("Grace"));
   const again = await open();
   expect(again.current).toMatchObject({ copy: { instructions: "Mine" }, isSaving: true });
+  expect(again.current.instant.name.value).toBe("Grace");
   await service.release();
   await act(() => saving);
   expect(again.current).toMatchObject({ bot: { instructions: "Mine" }, isDirty: false });
