@@ -117,7 +117,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     if (isBusy || copy.instructions !== stored.instructions) return;
     const buttons = [{ text: t("Cancel"), style: "cancel" } as const, { text: t("Restore") }];
     if ((await askAlert(t("Restore"), instructions, buttons, { cancelable: true })) !== 1) return;
-    await action.run(async () => {
+    const work = async () => {
       // Text that was typed and taken back again must not cover what the server answers.
       const { instructions: _typed, ...others } = form.read().edits;
       change({ edits: others });
@@ -131,7 +131,8 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
         throw failure;
       });
       setBot(answer);
-    });
+    };
+    await action.run(work, { fallback: t("Could not restore instructions") });
   }
 
   const exportBot = () =>
@@ -145,11 +146,14 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   async function clearConversation() {
     const title = t("Clear conversation");
     if (!(await confirmDestructive({ title, action: title }))) return;
-    await action.run(async (hasFocus) => {
-      await rpc("threads/clear", { botId });
-      notifyChatNews();
-      if (hasFocus()) leaveScreen();
-    });
+    await action.run(
+      async (hasFocus) => {
+        await rpc("threads/clear", { botId });
+        notifyChatNews();
+        if (hasFocus()) leaveScreen();
+      },
+      { fallback: t("Could not clear conversation") },
+    );
   }
 
   return {
