@@ -256,6 +256,16 @@ test("three presses of Take control are one takeover, which shows while it lasts
   expect(read()).toMatchObject({ isTakingControl: false, isWindowOpen: true });
 });
 
+test("nobody takes control of a computer that is being switched for another", async () => {
+  const { odd, read, requests, takeControl, setComputerMode } = await visit();
+  odd["setComputer"] = noAnswer;
+  void setComputerMode("dedicated");
+  await pass();
+  await takeControl();
+  expect(requests()).not.toHaveProperty("takeover");
+  expect(read().isTakingControl).toBe(false);
+});
+
 test("an error of loading goes when the computer answers after all", async () => {
   const { odd, read } = await visit("running", { status: refusal(503) });
   expect(read().error).toBe("Could not reach the server");

@@ -35,7 +35,10 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
 
   /** True when the computer is up and its screen has been asked for. */
   async function bootComputer({ takeControl = false, showProgress = false }): Promise<boolean> {
-    if (!controller.isActive() || (takeControl && read().isTakingControl)) return false;
+    const { isTakingControl, modeSwitches } = read();
+    if (!controller.isActive() || (takeControl && (isTakingControl || modeSwitches > 0))) {
+      return false;
+    }
     const action = controller.beginAction();
     let isBootOpen = !isRunning(read());
     const isShown = showProgress && isBootOpen;

@@ -76,7 +76,7 @@ function Visit({ botId, name }: { botId: string; name: string }) {
       </View>
       <ComputerModePicker
         value={status?.mode}
-        disabled={state.modeSwitches > 0 || isBooting(state)}
+        disabled={state.modeSwitches > 0 || state.isTakingControl || isBooting(state)}
         onChange={(mode) => void computer.setComputerMode(mode)}
       />
       {state.isWindowOpen ? <ComputerWindow {...shown} title={title} /> : null}
