@@ -248,6 +248,18 @@ describe("failures", () => {
     );
     await call.giveUp();
     expect([phase(), alerts.map(({ message }) => message)]).toEqual(["ended", ["No microphone"]]);
+    expect(call.spoken()).toEqual(["Call ended. No microphone"]);
+  });
+
+  test("a recognizer that fails after it has worked is tried again", async () => {
+    const call = await scriptedCall({ transcribe: false });
+    await call.beginToSay("so");
+    await call.giveUp();
+    expect([phase(), caption(), call.isHearing()]).toEqual([
+      "listening",
+      "Could not hear that.",
+      true,
+    ]);
   });
 
   test("a call that can't hear says so, and records once it may", async () => {

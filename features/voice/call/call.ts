@@ -1,4 +1,5 @@
 import { platformAudioBusy } from "#client/audio/audio-owner.ts";
+import { setCallOpen } from "#client/audio/open-call.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -307,11 +308,18 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (failedTurns >= MAX_FAILED_TURNS) {
       end();
       showAlert(t("Call ended"), caption);
+      sayEnded(caption);
       return;
     }
     show({ caption });
     // The failure may come late: the call then listens when the speech or the newer turn is over.
     if (isNewestTurn && !isSpeaking()) listen();
+  }
+
+  /** Who drives doesn't see the alert. A cue needs no network. */
+  function sayEnded(reason: string) {
+    const saying = services.speak(botId, `${t("Call ended")}. ${reason}`);
+    saying.catch(() => services.cue("end")).catch(() => {});
   }
 
   function expectEnd(kind: "heard" | "server") {
@@ -335,6 +343,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     clearTimeout(farewellTimer);
     spokenMemory.clear();
     publishCall(null);
+    setCallOpen(false);
   }
 
   const waitsToListen = () => shown.phase === "listening" && !isOpening && !hearing.isOpen();
@@ -363,6 +372,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   onSessionEnd(lifetime.signal, end);
   spokenMemory.clear();
   publishCall(shown);
+  setCallOpen(true);
   void openCall();
 
   return {
