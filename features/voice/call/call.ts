@@ -71,7 +71,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     heard: "",
     exchanges: [],
   };
-  let isOpening = true;
+  /** The microphone opens after the cue, which it would hear. */
+  let isCueing = false;
   let isSwitching = false;
   let isConsentBlocked = false;
   let failedTurns = 0;
@@ -114,10 +115,15 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   async function openCall() {
     services.waitSound("preload");
-    await services.cue("start").catch(() => {});
-    isOpening = false;
+    await playStartCue();
     if (greeting) await speakAndListen(greeting);
     else listen();
+  }
+
+  async function playStartCue() {
+    isCueing = true;
+    await services.cue("start").catch(() => {});
+    isCueing = false;
   }
 
   // Listening
@@ -313,7 +319,14 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     }
     show({ caption });
     // The failure may come late: the call then listens when the speech or the newer turn is over.
-    if (isNewestTurn && !isSpeaking()) listen();
+    if (isNewestTurn && !isSpeaking() && !hearing.isOpen()) void listenAgain();
+  }
+
+  /** Who drives doesn't see the caption. The cue says that it is their turn again. */
+  async function listenAgain() {
+    show({ phase: "listening", heard: "" });
+    if (!farewell) await playStartCue();
+    if (!isSpeaking()) listen();
   }
 
   /** Who drives doesn't see the alert. A cue needs no network. */
@@ -346,7 +359,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     setCallOpen(false);
   }
 
-  const waitsToListen = () => shown.phase === "listening" && !isOpening && !hearing.isOpen();
+  const waitsToListen = () => shown.phase === "listening" && !isCueing && !hearing.isOpen();
 
   function toggleMute() {
     const muted = !shown.muted;
