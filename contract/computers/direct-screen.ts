@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { absoluteUrl } from "../addresses/urls.ts";
 import { NodeKey } from "./node-fields.ts";
-import { absoluteUrl } from "../tools/addresses.ts";
 import { NodeResourceSchema } from "./node-resource.ts";
 
 /** A client reaches a computer's screen at its node, with a ticket from the server. */

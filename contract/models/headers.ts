@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { TOKEN_CHARACTERS } from "../tools/addresses.ts";
+import { TOKEN_CHARACTERS } from "../checks.ts";
 
 /** Custom headers that a connection sends to an OpenAI-compatible server. */
 

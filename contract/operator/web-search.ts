@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { absoluteUrl } from "../tools/addresses.ts";
+import { absoluteUrl } from "../addresses/urls.ts";
 import { ExpectedVersion } from "./input-fields.ts";
 
 /** The service through which bots search the web and fetch pages. */
