@@ -6,3 +6,8 @@ export function absoluteUrl(text: string): URL | undefined {
     return undefined;
   }
 }
+
+/** Whether it has no user, password, query or fragment. */
+export function isBareUrl({ username, password, search, hash }: URL): boolean {
+  return username + password + search + hash === "";
+}

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { isCloudMetadataHost, isPrivateNetworkHost } from "../addresses/hosts.ts";
-import { absoluteUrl } from "../addresses/urls.ts";
+import { absoluteUrl, isBareUrl } from "../addresses/urls.ts";
 import { HTTP_TOKEN } from "../checks.ts";
 import { Id, settingsScopeInput } from "../primitives.ts";
 import { AGENT_SECRET_NAME_PATTERN, commandVariableNameIssue } from "./command-variables.ts";
@@ -49,8 +49,7 @@ export interface BotSecretDestinationOptions {
 function isSecretOrigin(origin: string, allowPrivateHttp: boolean): boolean {
   const url = origin.length <= 2048 ? absoluteUrl(origin) : undefined;
   if (!url || isCloudMetadataHost(url.hostname)) return false;
-  const extras = url.username + url.password + url.search + url.hash;
-  if (extras !== "" || url.pathname !== "/") return false;
+  if (!isBareUrl(url) || url.pathname !== "/") return false;
   if (url.protocol === "https:") return true;
   return allowPrivateHttp && url.protocol === "http:" && isPrivateNetworkHost(url.hostname);
 }
