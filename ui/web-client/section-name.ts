@@ -1,5 +1,5 @@
 import { SECTION_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
-import { promptText, type TextPrompt } from "../overlays/text-prompt.tsx";
+import { promptText, type TextPrompt } from "./text-prompt.tsx";
 
 /** Asks for the name of a section of the inbox, and submits only a new one. */
 export function promptSectionName({ defaultValue, onSubmit, ...labels }: TextPrompt): void {
