@@ -74,6 +74,30 @@ test("asking for a new code makes no account with a password that is out of sigh
   expect(await loadSessionToken()).toBe("");
 });
 
+test("a mail that was on its way changes no other form, and no other address", async () => {
+  open("in");
+  await type("Email", "bob@example.com");
+  await service.fault({ procedure: "email-otp/send-verification-otp", held: true });
+  await press("Continue");
+  await type("Email", "ada@example.com");
+  await service.release();
+  await press("Continue");
+  await screen.findByRole("heading", { name: "Check your email" });
+  expect(service.mails.map(({ to }) => to)).toEqual(["bob@example.com", "ada@example.com"]);
+  await press("Back");
+
+  for (const status of [undefined, 503]) {
+    await press("Forgot password?");
+    await service.fault({ procedure: "request-password-reset", held: true, status });
+    await press("Send reset link");
+    await press("Back to sign in");
+    await service.release();
+    await screen.findByRole("button", { name: "Continue" });
+    expect(screen.getByRole("heading").textContent).toBe("Sign in to Velmorix");
+    expect(screen.queryByRole("alert")).toBeNull();
+  }
+});
+
 test("a new server takes effect at once, and gets no session of the old one", async () => {
   const other = await startServer();
   open("up");
