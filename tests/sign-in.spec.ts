@@ -11,6 +11,12 @@ test("somebody new signs up with a code and finds their chats", async ({ page, s
   await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
 });
 
+test("a first script that gets lost is asked for again", async ({ page }) => {
+  await page.route("**/_expo/**/index-*.js", (route) => route.abort(), { times: 1 });
+  await page.goto("/");
+  await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
+});
+
 test("a wrong turn says what to do next", async ({ page, server }) => {
   await page.goto("/sign-in?mode=in");
   const email = page.getByRole("textbox", { name: "Email" });
