@@ -63,6 +63,19 @@ test("a link to a chat leads there after signing in, past a wrong code", async (
   await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
 });
 
+test.describe("at a managed deployment", () => {
+  test.use({ managed: true });
+
+  test("a link leads somebody new past the survey to its screen", async ({ page, server }) => {
+    await page.goto("/skills");
+    await signInByCode(page, server);
+    await page.getByRole("button", { name: "Continue" }).click();
+    await expect(page.getByRole("heading", { name: "Skills" })).toBeVisible();
+    await page.goBack();
+    await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+  });
+});
+
 test("a browser that blocks site data runs the app for as long as the page stays", async ({
   page,
   server,

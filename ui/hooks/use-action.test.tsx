@@ -1,5 +1,6 @@
 import { act, renderHook } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { clearSessionToken } from "#client/session/session.ts";
 import { alerts } from "#tests/alerts.ts";
 import { stack } from "#tests/router.ts";
 import { useAction } from "./use-action.ts";
@@ -33,6 +34,23 @@ test("a failure ends the action as a line or as an alert", async () => {
   await act(() => result.current.run(refuse, { alert: "Could not save" }));
   expect(result.current).toMatchObject({ isBusy: false, error: undefined });
   expect(alerts).toMatchObject([{ title: "Could not save", message: "Not today" }]);
+});
+
+test("a failure that comes after a change of session is told only where it began", async () => {
+  const { result } = renderHook(useAction);
+  async function changeSession() {
+    await clearSessionToken();
+    await refuse();
+  }
+  await act(() => result.current.run(changeSession));
+  expect(result.current.error).toBe("Not today");
+  await act(() => {
+    const leaving = result.current.run(changeSession);
+    stack.blur();
+    return leaving;
+  });
+  expect(result.current.error).toBeUndefined();
+  expect(alerts).toEqual([]);
 });
 
 test("whoever has left the screen is told of a failure in an alert", async () => {
