@@ -74,6 +74,23 @@ test("asking for a new code makes no account with a password that is out of sigh
   expect(await loadSessionToken()).toBe("");
 });
 
+test("a new code may be typed before the server has said that it was sent", async () => {
+  open("in");
+  await type("Email", "ada@example.com");
+  await press("Continue");
+  await type("Code", "123");
+  await service.fault({ procedure: "email-otp/send-verification-otp", held: true });
+  await press("Request a new code");
+  expect(screen.getByLabelText<HTMLInputElement>("Code").value).toBe("");
+  await type("Code", "456");
+  await service.release();
+  await waitFor(() => expect(service.mails).toHaveLength(2));
+  await waitFor(() =>
+    expect(screen.getByRole("button", { name: "Back" }).ariaDisabled).not.toBe("true"),
+  );
+  expect(screen.getByLabelText<HTMLInputElement>("Code").value).toBe("456");
+});
+
 test("a mail that was on its way changes no other form, and no other address", async () => {
   open("in");
   await type("Email", "bob@example.com");

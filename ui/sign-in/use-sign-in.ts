@@ -57,7 +57,7 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
     if (step === "signed in") await openApp();
     if (step === "link sent") noteMail(sent, { isLinkSent: true });
     if (step === "code sent" && currentApiBase() === server) {
-      noteMail(sent, { code: "", isCodeSent: true });
+      noteMail(sent, { isCodeSent: true });
     }
   }
 
@@ -87,7 +87,10 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
       if (code.length === CODE_LENGTH) await run(() => send({ ...form, code }));
     },
     /** Without the password, which may have been typed while the first code was being sent. */
-    requestNewCode: () => run(() => send({ ...form, password: "", isCodeSent: false })),
+    async requestNewCode() {
+      change({ code: "" }); // and not later: the mail may come, and be typed, before the answer
+      await run(() => send({ ...form, password: "", isCodeSent: false }));
+    },
     /** A passkey or the single sign-on, which answer whether a session was stored. */
     externalSignIn: (flow: () => Promise<boolean>) =>
       run(async () => {
