@@ -9,6 +9,7 @@ vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const refuse = () => Promise.reject(new Error("Not today"));
+const changeSession = () => clearSessionToken().then(refuse);
 
 test("one action runs at a time, and knows when its screen was left meanwhile", async () => {
   const { result } = renderHook(useAction);
@@ -38,10 +39,6 @@ test("a failure ends the action as a line or as an alert", async () => {
 
 test("a failure that comes after a change of session is told only where it began", async () => {
   const { result } = renderHook(useAction);
-  async function changeSession() {
-    await clearSessionToken();
-    await refuse();
-  }
   await act(() => result.current.run(changeSession));
   expect(result.current.error).toBe("Not today");
   await act(() => {
