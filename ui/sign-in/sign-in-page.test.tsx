@@ -92,12 +92,18 @@ test("a new code may be typed before the server has said that it was sent", asyn
 });
 
 test("a mail that was on its way changes no other form, and no other address", async () => {
+  /** The button takes presses again only once React's effects have run. */
+  async function answer() {
+    await service.release();
+    await screen.findByRole("button", { name: "Continue" });
+    await act(async () => {});
+  }
   open("in");
   await type("Email", "bob@example.com");
   await service.fault({ procedure: "email-otp/send-verification-otp", held: true });
   await press("Continue");
   await type("Email", "ada@example.com");
-  await service.release();
+  await answer();
   await press("Continue");
   await screen.findByRole("heading", { name: "Check your email" });
   expect(service.mails.map(({ to }) => to)).toEqual(["bob@example.com", "ada@example.com"]);
@@ -108,8 +114,7 @@ test("a mail that was on its way changes no other form, and no other address", a
     await service.fault({ procedure: "request-password-reset", held: true, status });
     await press("Send reset link");
     await press("Back to sign in");
-    await service.release();
-    await screen.findByRole("button", { name: "Continue" });
+    await answer();
     expect(screen.getByRole("heading").textContent).toBe("Sign in to Velmorix");
     expect(screen.queryByRole("alert")).toBeNull();
   }
