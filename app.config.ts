@@ -4,6 +4,9 @@ import { AndroidConfig, withAndroidManifest } from "expo/config-plugins";
 const night = "#141414";
 const foregroundImage = "./assets/icon-foreground.png";
 
+/** Android draws the icon in one colour. It would make a blank disc of the app's own. */
+const notices = { icon: "./assets/icon-notification.png", color: "#9B5CF6" };
+
 const building = {
   // Android can't allow this for address ranges: `normalizeApiBase` keeps it to private hosts.
   usesCleartextTraffic: true,
@@ -18,9 +21,18 @@ const building = {
 
 /**
  * Android ends the activity, and with it whatever is open or half written, at each change of the
- * device that isn't listed here. A foldable changes its density when it unfolds.
+ * device that isn't listed here. A foldable changes its density when it unfolds, and a tablet that is
+ * docked to a monitor most of the others.
  */
-const survived = ["fontScale", "density", "locale", "layoutDirection"];
+const survived = [
+  "fontScale",
+  "density",
+  "colorMode",
+  "locale",
+  "layoutDirection",
+  "touchscreen",
+  "navigation",
+];
 
 const keepActivity = (config: ExpoConfig): ExpoConfig =>
   withAndroidManifest(config, (manifest) => {
@@ -65,6 +77,7 @@ export default function appConfig(): ExpoConfig {
       ["expo-splash-screen", { image: foregroundImage, imageWidth: 200, backgroundColor: night }],
       ["expo-build-properties", { android: building }],
       "expo-system-ui",
+      ["expo-notifications", notices],
       ["expo-audio", { enableBackgroundPlayback: false }],
       "expo-speech-recognition",
       "expo-image-picker",

@@ -75,9 +75,9 @@ export async function afterChatNotifyChange(
   if (!notify && threadId) await dismissThreadNotifications({ threadId }).catch(() => {});
 }
 
-export async function openLiveNotificationSettings(): Promise<void> {
-  await notificationService()?.openSettings();
-}
+/** Without the native service, the system's own page is all that there is to set. */
+export const openLiveNotificationSettings = (): Promise<void> =>
+  (notificationService() ?? notifications).openSettings();
 
 export async function openPromotedNotificationSettings(): Promise<void> {
   await notificationService()?.openPromotedSettings();

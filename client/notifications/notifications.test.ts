@@ -4,6 +4,7 @@ import { notifications } from "#platform/device/notifications.ts";
 import {
   DEFAULT_LIVE_NOTIFICATION_SETTINGS,
   getLiveNotificationSettings,
+  openLiveNotificationSettings,
   resumeLiveNotifications,
   setLiveNotificationSettings,
 } from "./live-notifications.ts";
@@ -113,7 +114,10 @@ test("live notifications need the permission", async () => {
   expect(native.told).toEqual([["setSettings", settings, "https://a.example", "mine", "s", "en"]]);
 });
 
-test("a build without the native service shows the defaults", async () => {
+test("a build without the native service shows the defaults, and the system's settings", async () => {
   vi.mocked(nativeModules.notificationService).mockReturnValue(null);
   expect(await getLiveNotificationSettings()).toEqual(DEFAULT_LIVE_NOTIFICATION_SETTINGS);
+  const open = vi.spyOn(notifications, "openSettings").mockResolvedValue();
+  await openLiveNotificationSettings();
+  expect(open).toHaveBeenCalledOnce();
 });

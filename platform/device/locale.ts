@@ -11,13 +11,13 @@ export interface DeviceLocale {
   speakAs(languageTag: string): void;
 }
 
+// The interface's language alone decides. While Android may follow the phone's, it does so whatever is
+// forced, and turns the open app round when the phone's language is changed.
+I18nManager.allowRTL(false);
+
 export const deviceLocale: DeviceLocale = {
   languages: () => getLocales().map(({ languageTag }) => languageTag),
   isRightToLeft: () => I18nManager.isRTL,
-  forceRightToLeft(rightToLeft) {
-    // While it is allowed, Android follows the phone's language whatever is forced.
-    I18nManager.allowRTL(rightToLeft);
-    I18nManager.forceRTL(rightToLeft);
-  },
+  forceRightToLeft: (rightToLeft) => I18nManager.forceRTL(rightToLeft),
   speakAs() {}, // the phone recognises it
 };

@@ -1,4 +1,6 @@
 import * as Notifications from "expo-notifications";
+import { Linking } from "react-native";
+import { secureStore } from "./secure-store.ts";
 
 export type NotificationData = Record<string, unknown>;
 
@@ -19,6 +21,8 @@ export interface DeviceNotifications {
   permission(): Promise<"granted" | "denied" | "undetermined">;
   /** Asks the user, unless the system has decided that it was asked often enough. */
   requestPermission(): Promise<boolean>;
+  /** Opens the system's page about the app, where the person can allow them. */
+  openSettings(): Promise<void>;
   /** Decides whether one that arrives while the app is open is shown. */
   setForegroundHandler(shows: (data: NotificationData | null) => boolean): void;
   shown(): Promise<ShownNotification[]>;
@@ -45,6 +49,7 @@ export const notifications: DeviceNotifications = {
         : "undetermined";
   },
   requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
+  openSettings: () => Linking.openSettings(),
   setForegroundHandler(shows) {
     Notifications.setNotificationHandler({
       async handleNotification({ request }) {
@@ -73,8 +78,17 @@ export const notifications: DeviceNotifications = {
   async clear() {
     await Notifications.setBadgeCountAsync(0);
   },
-  lastResponse: () => plain(Notifications.getLastNotificationResponse()),
-  clearLastResponse: () => Notifications.clearLastNotificationResponse(),
+  lastResponse() {
+    const response = plain(Notifications.getLastNotificationResponse());
+    return response && clearedIds().includes(response.id) ? null : response;
+  },
+  clearLastResponse() {
+    const id = Notifications.getLastNotificationResponse()?.notification.request.identifier;
+    Notifications.clearLastNotificationResponse();
+    if (!id) return;
+    const ids = [id, ...clearedIds()].slice(0, MAX_CLEARED);
+    secureStore.write(CLEARED_KEY, ids.join("\n")).catch(() => {});
+  },
   onResponse(listener) {
     const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
       listener(plain(response)),
@@ -82,6 +96,21 @@ export const notifications: DeviceNotifications = {
     return () => subscription.remove();
   },
 };
+
+const CLEARED_KEY = "velmorix.cleared_taps";
+const MAX_CLEARED = 50;
+
+/**
+ * An app that Android has ended in the background comes back with the tap that once started it, however
+ * often that happens. The library clears it only for as long as the app runs.
+ */
+function clearedIds(): string[] {
+  try {
+    return secureStore.readNow(CLEARED_KEY)?.split("\n") ?? [];
+  } catch {
+    return [];
+  }
+}
 
 function plain(response: Notifications.NotificationResponse): NotificationResponse;
 function plain(response: Notifications.NotificationResponse | null): NotificationResponse | null;

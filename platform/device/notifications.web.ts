@@ -6,6 +6,7 @@ export type * from "./notifications.ts";
 export const notifications: DeviceNotifications = {
   permission: async () => "undetermined",
   requestPermission: async () => false,
+  openSettings: async () => {},
   setForegroundHandler() {},
   shown: async () => [],
   dismiss: async () => {},

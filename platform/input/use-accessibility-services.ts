@@ -14,5 +14,14 @@ AccessibilityInfo.isAccessibilityServiceEnabled().then(isRunning.set, () => {});
 export const useAccessibilityServices = (): boolean =>
   useSyncExternalStore(isRunning.subscribe, isRunning.read);
 
+const isReading = createStore(false);
+
+AccessibilityInfo.addEventListener("screenReaderChanged", isReading.set);
+AccessibilityInfo.isScreenReaderEnabled().then(isReading.set, () => {});
+
+/** Whether the screen is read out. A service may also be a password manager. */
+export const useScreenReader = (): boolean =>
+  useSyncExternalStore(isReading.subscribe, isReading.read);
+
 /** Without them, a menu has to offer what a view lists in `accessibilityActions`. */
 export const hasAccessibilityActions: boolean = true;

@@ -18,11 +18,20 @@ export interface DeviceSpeech {
   voices(): Promise<DeviceVoice[]>;
 }
 
+/** Android refuses a text when the engine has ended unseen, and the library passes over that. */
+const BEGINS_WITHIN_MS = 15_000;
+
 export const deviceSpeech: DeviceSpeech = {
   speak: (text, voice) =>
-    new Promise((resolve, reject) => {
-      const end = () => resolve();
-      Speech.speak(text, { voice, onDone: end, onStopped: end, onError: reject });
+    new Promise<void>((resolve, reject) => {
+      // Without a message, the caller's own text is shown.
+      const waiting = setTimeout(() => reject(new Error("")), BEGINS_WITHIN_MS);
+      const onStart = () => clearTimeout(waiting);
+      const end = () => {
+        clearTimeout(waiting);
+        resolve();
+      };
+      Speech.speak(text, { voice, onStart, onDone: end, onStopped: end, onError: reject });
     }),
   stop: async () => Speech.stop(),
   voices: async () => Speech.getAvailableVoicesAsync(),

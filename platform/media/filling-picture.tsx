@@ -1,6 +1,6 @@
 import { Image } from "expo-image";
 import { type ComponentType, useState } from "react";
-import { StyleSheet } from "react-native";
+import { Platform, StyleSheet } from "react-native";
 import type { PixelSize } from "./image-size.ts";
 
 export interface FillingPictureProps {
@@ -13,6 +13,12 @@ export interface FillingPictureProps {
   onLoad?: ((size: PixelSize) => void) | undefined;
   onError?: () => void;
 }
+
+/**
+ * Before Android 10 the library leaves alone also a picture of more than 100 MB, and to draw one ends
+ * the app.
+ */
+const canStretch = Number(Platform.Version) >= 29;
 
 /** A picture from outside, as large as the view around it allows, and shown whole. */
 export const FillingPicture: ComponentType<FillingPictureProps> = (props) => {
@@ -28,7 +34,7 @@ export const FillingPicture: ComponentType<FillingPictureProps> = (props) => {
       alt={label}
       // Android shrinks a picture to its view, and then gives that size for the picture's own. It
       // leaves alone only what is stretched.
-      contentFit={isZoomed || isMeasuring ? "fill" : "contain"}
+      contentFit={canStretch && (isZoomed || isMeasuring) ? "fill" : "contain"}
       style={[StyleSheet.absoluteFill, isMeasuring && styles.hidden]}
       onLoad={(event) => {
         if (!isMeasuring) return;

@@ -6,7 +6,9 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from "expo-image-picker";
+import { files } from "../device/files.ts";
 import { secureStore } from "../device/secure-store.ts";
+import { imageSize } from "../media/image-size.ts";
 import { type ChosenFile, type ChosenPhoto, fileAtUri } from "./chosen-file.ts";
 
 export type { ChosenFile, ChosenPhoto };
@@ -30,16 +32,29 @@ const photosOf = ({ assets }: ImagePickerResult): ChosenPhoto[] =>
     pixels: async () => ({ width, height }),
   }));
 
-const CHAT_KEY = "velmorix.picking_for";
+const PICKING_KEY = "velmorix.picking_for";
 
 /** When memory is short, Android ends the app behind its camera. The chat has to be known afterwards. */
 async function pickFor(chatId: string, pick: () => Promise<ImagePickerResult>) {
-  await secureStore.write(CHAT_KEY, chatId).catch(() => {});
+  await secureStore.write(PICKING_KEY, `${Date.now()} ${chatId}`).catch(() => {});
   try {
     return photosOf(await pick());
   } finally {
-    await secureStore.remove(CHAT_KEY).catch(() => {});
+    await secureStore.remove(PICKING_KEY).catch(() => {});
   }
+}
+
+/**
+ * The library keeps a result only when Android announces the app's end, which it doesn't when it needs
+ * the memory. But the camera has written its photo into a file, which is empty if it was cancelled.
+ */
+function photoTakenSince(time: number): ChosenPhoto[] {
+  const taken = files
+    .list("cache/ImagePicker")
+    .find(({ size, modifiedAt }) => size > 0 && modifiedAt >= time);
+  if (!taken) return [];
+  const uri = files.address(taken.path);
+  return [{ ...fileAtUri(uri), mimeType: "image/jpeg", pixels: () => imageSize(uri) }];
 }
 
 export const pickers: Pickers = {
@@ -57,9 +72,11 @@ export const pickers: Pickers = {
   },
   async interrupted(chatId) {
     try {
-      if ((await secureStore.read(CHAT_KEY)) !== chatId) return [];
+      const [since, pickedFor] = (await secureStore.read(PICKING_KEY))?.split(" ") ?? [];
+      if (pickedFor !== chatId) return [];
+      await secureStore.remove(PICKING_KEY);
       const result = await getPendingResultAsync();
-      return result && "assets" in result ? photosOf(result) : [];
+      return result && "assets" in result ? photosOf(result) : photoTakenSince(Number(since));
     } catch {
       return [];
     }

@@ -1,7 +1,7 @@
 import type { AvailabilityKind, SpaceAvailability } from "#contract/work/skills.ts";
 import type { Context } from "../context.ts";
-import { availabilityOf } from "../procedures/space-settings.ts";
 import type { Store } from "../store.ts";
+import { availabilities } from "./availability.ts";
 
 export interface AccountItem {
   id: string;
@@ -15,9 +15,10 @@ export interface AccountItem {
 /** Installs, tool servers and skills belong to an account, and are available in some of its spaces. */
 export function accountItems<Row extends AccountItem>(store: Store, kind: AvailabilityKind) {
   const table = store.table<Row>(`account-${kind}`);
+  const chosenSpaces = availabilities(store);
 
   function availability({ user }: Context, { id, installId, spaceId }: Row): SpaceAvailability {
-    const chosen = availabilityOf(store, user, installId ? "install" : kind, installId ?? id);
+    const chosen = chosenSpaces.of(user, installId ? "install" : kind, installId ?? id);
     return chosen ?? { allSpaces: true, spaceIds: [spaceId] };
   }
 

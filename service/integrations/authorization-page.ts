@@ -5,8 +5,8 @@ export const authorizationAddress = (origin: string, query: { name: string; sess
   `${origin}${AUTHORIZATION_PATH}?${new URLSearchParams(query)}`;
 
 /** Managed deployments have web pages of their own, to which the app leads through this sign-in. */
-export const isManagedSignIn = (path: string, query: URLSearchParams): boolean =>
-  path === "/sign-in" && query.get("next")?.startsWith("/app") === true;
+export const isManagedSignIn = (query: URLSearchParams): boolean =>
+  query.get("next")?.startsWith("/app") === true;
 
 /** Stands in for the page at which an outside app or tool server has its users sign in. */
 export const authorizationPage = `<!doctype html>

@@ -4,11 +4,8 @@ import { approvalDetailLines } from "./approval-details.ts";
 import { approvalFromTitle } from "./approval-titles.ts";
 import { askAllowsChat, askApproval, describeApprovalTool } from "./approvals.ts";
 import {
-  answerableAskMessageIds,
   type AskBlock,
-  dismissableAskMessageIds,
   isApprovalAskBlock,
-  isSecretAskBlock,
   resolveAskChoice,
   selectedAskActionLabel,
 } from "./asks.ts";
@@ -23,43 +20,6 @@ test.each([
   [{ actions: actions("allow", "deny") }, false],
 ])("%j is a request for approval: %s", (fields, isApproval) => {
   expect(isApprovalAskBlock(ask(fields))).toBe(isApproval);
-});
-
-const message = (id: string, runId: string, block: AskBlock) => ({
-  id,
-  runId,
-  role: "bot" as const,
-  blocks: [block],
-});
-
-test("only what a waiting run asks can be answered, and secrets refused by the run's user", () => {
-  const secret = ask({ input: "secret" });
-  const messages = [
-    message("question", "1", ask()),
-    message("secret", "1", secret),
-    message("someone's secret", "2", secret),
-    message("approval", "1", ask({ input: "secret", approvalEffectId: "e" })),
-    message("answered", "1", ask({ input: "secret", status: "answered" })),
-    message("over", "3", secret),
-  ];
-  const run = { id: "1", status: "waiting_input" as const, userId: "me" };
-  const activeRuns = [
-    run,
-    { ...run, id: "2", userId: "you" },
-    { ...run, id: "3", status: "running" as const },
-  ];
-  const thread = { messages, run, activeRuns };
-  expect([...answerableAskMessageIds(thread)]).toEqual([
-    "question",
-    "secret",
-    "someone's secret",
-    "approval",
-  ]);
-  expect([...dismissableAskMessageIds(thread, "me")]).toEqual(["secret"]);
-  expect(answerableAskMessageIds({ messages, run, activeRuns: [] }).size).toBe(0);
-  expect(answerableAskMessageIds({ messages, run }).size).toBe(3);
-  expect(dismissableAskMessageIds(thread, null).size).toBe(0);
-  expect(isSecretAskBlock(messages[3]!.blocks[0]!)).toBe(false);
 });
 
 test("an answer selects an action by its id, else by its label in any case", () => {

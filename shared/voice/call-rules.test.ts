@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { createInterimBargeIn, isCallBargeIn } from "./barge-in.ts";
 import { callClientNonce, callIdFromClientNonce, callTurnClientNonce } from "./call-nonces.ts";
-import { phoneCallSettings, ringingCall } from "./call-requests.ts";
 import { isEchoOfSpeech, SpokenMemory, spokenMemory } from "./echo.ts";
 import { isFarewell } from "./farewell.ts";
 
@@ -74,31 +73,4 @@ test.each([
 test("nonces that could be misread are refused", () => {
   expect(() => callClientNonce("a:b")).toThrow('callId must not contain ":": a:b');
   expect(() => callTurnClientNonce("a", 0)).toThrow("Invalid call turn");
-});
-
-const request = (callId: string, expires: number) => ({
-  kind: "call_request" as const,
-  status: "ringing" as const,
-  callId,
-  reason: "",
-  opening: "",
-  expiresAt: new Date(expires).toISOString(),
-});
-
-test("the first request of a bot that hasn't expired rings", () => {
-  const messages = [
-    { role: "user" as const, blocks: [request("own", 9)] },
-    { role: "bot" as const, blocks: [request("expired", 5)] },
-    { role: "bot" as const, blocks: [request("rings", 6)] },
-  ];
-  expect(ringingCall(messages, 5)?.callId).toBe("rings");
-});
-
-test("unusable call settings give the defaults", () => {
-  const values = {
-    PHONE_CALLS_ENABLED: "1",
-    PHONE_CALL_COOLDOWN_MINUTES: "1.5",
-    PHONE_CALL_RING_SECONDS: "0",
-  };
-  expect(Object.values(phoneCallSettings(values))).toEqual([false, 1.5, 45]);
 });

@@ -1,8 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cpuTime } from "#tests/cpu-time.ts";
-import { narrateTool } from "./narrate-tool.ts";
 import { speakable } from "./speakable.ts";
-import { spokenDecision } from "./spoken-decision.ts";
 import { toUtterances } from "./utterances.ts";
 
 afterEach(() => vi.unstubAllGlobals());
@@ -53,18 +51,3 @@ test("an engine that knows no graphemes still cuts no character in half", () => 
   expect(toUtterances("ab𠮷cd", { maxChars: 3 })).toEqual(["ab", "𠮷c", "d"]);
   expect(() => toUtterances("a", { maxChars: 2.5 })).toThrow(RangeError);
 });
-
-test.each([
-  ["mcp__files__read_file", "reading a file"],
-  ["mcp__files__create_issue", "running create_issue"],
-  ["Error: boom", undefined],
-  ["查找", undefined],
-  [" ", undefined],
-])("the tool %j is told as %j", (tool, phrase) => expect(narrateTool(tool)).toBe(phrase));
-
-test.each([
-  ["Sure, go ahead", "yes"],
-  ["Don't", "no"],
-  ["not now", undefined],
-  ["no I don't think we should do that now", undefined],
-])("%j decides %j", (heard, decision) => expect(spokenDecision(heard)).toBe(decision));

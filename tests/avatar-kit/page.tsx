@@ -8,7 +8,7 @@ import {
   OrganicBotStage,
   OrganicClusterAvatar,
   withOrganicShape,
-} from "#features/avatars/kit/index.ts";
+} from "#features/avatars/web-client/index.ts";
 import { BOT_AVATAR_COLORS } from "#shared/avatars/bot-colors.ts";
 
 const colorAt = (index: number) => BOT_AVATAR_COLORS[(index + 1) % BOT_AVATAR_COLORS.length]!;

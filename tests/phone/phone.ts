@@ -36,6 +36,7 @@ export function switchOn(options: Partial<Setup> = {}) {
     fontScale: 1,
     language: "en-US",
     link: null,
+    tapped: null,
     hasScreenReader: false,
     isOffline: false,
     environment: {},
@@ -155,6 +156,16 @@ export function switchOn(options: Partial<Setup> = {}) {
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");
+      await sleep(20);
+    },
+    /** A phone that is turned or unfolded has another window, and may draw it with finer pixels. */
+    async resize(width: number, height: number, scale = 1) {
+      const window = { width: width * scale, height: height * scale, scale };
+      const metrics = { ...window, fontScale: setup.fontScale, densityDpi: 160 * scale };
+      device.emit("didUpdateDimensions", {
+        windowPhysicalPixels: metrics,
+        screenPhysicalPixels: metrics,
+      });
       await sleep(20);
     },
     /** Kills the app as the system does. Returns what `switchOn` needs to start it again. */

@@ -2,13 +2,11 @@ import { createContext, useContext, useEffect, useEffectEvent } from "react";
 import { dismissAlerts } from "#platform/controls/alert.tsx";
 import { closeMessageActionSheet } from "./action-sheet.ts";
 import { closeMessageMenu } from "./message-menu.ts";
-import { closeTextPrompt } from "./text-prompt.tsx";
 
-/** Alerts, menus, prompts and action sheets lie above all screens, so a screen that is left closes them. */
+/** Alerts, menus and action sheets lie above all screens, so a screen that is left closes them. */
 export function dismissOverlays(): void {
   closeMessageMenu();
   closeMessageActionSheet();
-  closeTextPrompt();
   dismissAlerts();
 }
 

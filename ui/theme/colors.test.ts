@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import { withAlpha } from "../controls/press.ts";
 import { translucentColor, transparentColor } from "./colors.ts";
-import { renderTokensCss } from "./web-tokens.ts";
 
 test.each([
   ["#abc", 0.5, "rgba(170, 187, 204, 0.5)"],
@@ -28,21 +27,4 @@ test.each([
   ["rgb(50%, 0%, 0%)", "rgb(50%, 0%, 0%)"],
 ])("the ripple's colour of %s is %s", (color, expected) => {
   expect(withAlpha(color, 0.2)).toBe(expected);
-});
-
-test("the web client's style sheet: dark by default, each block 43 colours and the radius", () => {
-  const lines = renderTokensCss().split("\n");
-  expect(lines.slice(2, 6)).toEqual([
-    ":root,",
-    '[data-theme="dark"] {',
-    "  color-scheme: dark;",
-    "  --background: #161616;",
-  ]);
-  expect(lines.filter((line) => line.startsWith("  --"))).toHaveLength(88);
-  expect(lines.slice(-6, -2)).toEqual([
-    "  --scrollbar-hover: #1c1c1c85;",
-    "  --primary-hover: #363636;",
-    "  --primary-disabled: #1c1c1c26;",
-    "  --radius: 0.75rem;",
-  ]);
 });

@@ -9,7 +9,8 @@ import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError } from "#ui/settings/settings-status.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { type SecurityProps, useAccountDeletion } from "./use-account-deletion.ts";
+import type { SecurityProps } from "../sign-in-methods/security-props.ts";
+import { useAccountDeletion } from "./use-account-deletion.ts";
 
 /** The row "Delete account" and the form that it opens. */
 export function AccountDeletion(props: SecurityProps) {

@@ -4,20 +4,10 @@ import {
   fetchAccountSecurity,
   requestAccountDeletionCode,
 } from "#client/session/account.ts";
-import type { AccountSecurity } from "#contract/account/security.ts";
 import { useI18n } from "#i18n/t.ts";
 import { noteAccountDeleted, replaceWithSignIn, signUpRoute } from "#ui/frame/sign-in-routes.ts";
-import type { Action } from "#ui/hooks/use-action.ts";
-import type { Load } from "#ui/hooks/use-load.ts";
 import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";
-
-/** What the parts of the account screen share that deal with proving who one is. */
-export interface SecurityProps {
-  security: Load<AccountSecurity>;
-  action: Action;
-  /** Also true while the person signs out. */
-  isBusy: boolean;
-}
+import type { SecurityProps } from "../sign-in-methods/security-props.ts";
 
 interface DeletionForm {
   /** The password or the code, as typed. */

@@ -5,7 +5,7 @@ import { hasBrowserSession } from "#platform/device/browser-session.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { continueWithSso } from "#ui/sign-in/single-sign-on.ts";
-import type { SecurityProps } from "../profile/use-account-deletion.ts";
+import type { SecurityProps } from "./security-props.ts";
 
 export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) {
   const { t } = useI18n();

@@ -5,7 +5,7 @@ import {
   organicBodyColor,
   organicEyeColor,
   parseOrganicShapeIndex,
-} from "../kit/organic-value.ts";
+} from "./organic-value.ts";
 import { bodyPath } from "../paths.ts";
 // Computing these would add a tenth of a second to every start on a slow phone.
 import figures from "./library-figures.json";

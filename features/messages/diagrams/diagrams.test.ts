@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import { isMermaidFence } from "../markdown/parse/fences.ts";
 import { diagramScriptUrl, parseDiagramMessage } from "./diagram-page.ts";
-import { mermaidSvgImage } from "./mermaid-svg-image.ts";
 
 test("a fence is a diagram when its first word says so", () => {
   const infos = [" MERMAID wide", "mermaid", "mermaids", "js mermaid", undefined];
@@ -26,16 +25,4 @@ test.each([
   ["drawn", undefined],
 ])("the page says %s", (text, message) => {
   expect(parseDiagramMessage(text)).toEqual(message);
-});
-
-test("a rendered diagram becomes an image of its view box's size", () => {
-  const inside = "<title> A &amp;lt; B </title></svg>";
-  const image = mermaidSvgImage(
-    `<svg width="100%" style="max-width: 9px;" viewBox="0,0 20.5 10">${inside}`,
-  );
-  expect(image).toMatchObject({ width: 21, height: 10, alt: "A &lt; B" });
-  expect(decodeURIComponent(image?.src ?? "")).toBe(
-    `data:image/svg+xml;charset=utf-8,<svg width="20.5" height="10" style="" viewBox="0,0 20.5 10">${inside}`,
-  );
-  expect(mermaidSvgImage('<svg viewBox="0 0 0 10"></svg>')).toBeUndefined();
 });

@@ -8,7 +8,7 @@ import { type Translate, useI18n } from "#i18n/t.ts";
 import type { LoadedMessage, LoadedRun, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { PeerFold } from "#shared/thread/peer-replies.ts";
 import { timeSeparatorIds, unreadDividerMessageId } from "#shared/thread/transcript.ts";
-import { answerableAskMessageIds, dismissableAskMessageIds } from "#shared/tools/asks.ts";
+import { answerableAskMessageIds, dismissableAskMessageIds } from "#shared/thread/waiting-asks.ts";
 import type { MessageRowModel, ThreadRowActions } from "../types.ts";
 import { knownBots } from "./known-bots.ts";
 import {

@@ -14,11 +14,10 @@ export const pickers = fake((device) => {
   const state = {
     next: new Array<Choice>(),
     allowsCamera: true,
-    /** The app is ended while the next picker is open. */
+    /** The app is killed while the camera is open, which leaves the photo's file and no result. */
     outlivesApp: false,
     scaled: new Array<object>(),
   };
-  const { preferences } = device.setup.storage;
   const disk = () => files.of({ device });
 
   function pick(folder: string, nameField: string) {
@@ -29,9 +28,7 @@ export const pickers = fake((device) => {
     }));
     const result =
       assets.length > 0 ? { canceled: false, assets } : { canceled: true, assets: null };
-    if (!state.outlivesApp) return device.soon(result);
-    preferences["pendingPick"] = result;
-    return new Promise(() => {});
+    return state.outlivesApp ? new Promise(() => {}) : device.soon(result);
   }
 
   device.expoModule("ExpoDocumentPicker", {
@@ -40,11 +37,7 @@ export const pickers = fake((device) => {
   device.expoModule("ExponentImagePicker", {
     launchImageLibraryAsync: () => pick("ImagePicker", "fileName"),
     launchCameraAsync: () => pick("ImagePicker", "fileName"),
-    getPendingResultAsync() {
-      const result = preferences["pendingPick"] ?? null;
-      delete preferences["pendingPick"];
-      return device.soon(result);
-    },
+    getPendingResultAsync: () => device.soon(null),
     requestCameraPermissionsAsync: () => device.soon({ granted: state.allowsCamera }),
   });
 

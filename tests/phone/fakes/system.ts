@@ -47,16 +47,18 @@ export const system = fake((device) => {
     announceForAccessibility: (text: string) => void seen.announced.push(text),
   });
 
-  // The rule of I18nUtil.kt.
+  // The rule of I18nUtil.kt, which holds for each new layout. The app is told only at its start.
   const { preferences } = storage;
-  const followsLanguage = preferences["allowRTL"] !== false && /^(ar|he|fa|ur)/.test(language);
+  const isRightToLeft = () =>
+    preferences["forceRTL"] === true ||
+    (preferences["allowRTL"] !== false && /^(ar|he|fa|ur)/.test(seen.language));
   device.nativeModule(
     "I18nManager",
     {
       allowRTL: (value: boolean) => void (preferences["allowRTL"] = value),
       forceRTL: (value: boolean) => void (preferences["forceRTL"] = value),
     },
-    { isRTL: preferences["forceRTL"] === true || followsLanguage, doLeftAndRightSwapInRTL: true },
+    { isRTL: isRightToLeft(), doLeftAndRightSwapInRTL: true },
   );
   device.expoModule("ExpoLocalization", { getLocales: () => [{ languageTag: seen.language }] });
 
@@ -94,6 +96,7 @@ export const system = fake((device) => {
   });
 
   return Object.assign(seen, {
+    isRightToLeft,
     moveTo(state: "active" | "background") {
       seen.isAway = state === "background";
       device.emit("appStateDidChange", { app_state: state });

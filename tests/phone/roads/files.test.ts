@@ -68,7 +68,7 @@ test("a photo is there after Android has ended the app behind the camera, in its
   await again.sees("Message Otto");
   await again.back();
   await again.press(/^Ada/);
-  await again.sees("Remove sea.png");
+  await again.sees(/^Remove photo-\d+\.jpg$/);
 });
 
 const isPicture = ({ given }: View) =>

@@ -1,4 +1,4 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { signedIn } from "../app.ts";
 import { system } from "../fakes/system.ts";
 import { switchOn } from "../phone.ts";
@@ -16,6 +16,10 @@ test("the phone's language is changed while the app is away", async () => {
   device.language = "de-AT";
   device.moveTo("active");
   await phone.sees("Bei Velmorix registrieren");
+  device.language = "ar"; // read from right to left, but the interface isn't in it
+  device.moveTo("active");
+  await phone.sees("Sign up for Velmorix");
+  expect(device.isRightToLeft()).toBe(false);
 });
 
 test("a chosen language reaches home at once, and is there after the app was killed", async () => {

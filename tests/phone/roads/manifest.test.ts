@@ -30,13 +30,14 @@ test("the manifest lets the app reach private servers, open links and listen", (
     ]),
   );
   expect(application["meta-data"]).toContainEqual(setting("ENABLED", "false"));
+  expect(JSON.stringify(application["meta-data"])).toContain('"@drawable/notification_icon"');
 });
 
 test("no change of the phone's settings ends what is open", () => {
   const { activity } = manifestFor({}).application[0];
   const changes = activity[0].$["android:configChanges"].split("|");
   expect(changes).toEqual(
-    expect.arrayContaining(["fontScale", "density", "locale", "layoutDirection", "uiMode"]),
+    expect.arrayContaining(["fontScale", "density", "touchscreen", "locale", "uiMode"]),
   );
 });
 

@@ -21,6 +21,18 @@ test("a chat comes to the top of the stack again, and isn't there twice", async 
   await phone.sees(/^Nora/);
 });
 
+test("what is being written stays while the phone is unfolded and folded", async () => {
+  const { phone } = await signedIn();
+  await phone.press(/^Ada/);
+  await phone.type(/^Message/, "half a word");
+  await phone.resize(900, 1100, 2);
+  await phone.sees(/^Nora/); // the inbox beside the chat
+  await phone.sees("half a word");
+  await phone.resize(390, 844);
+  await phone.seesNo(/^Nora/);
+  await phone.sees("half a word");
+});
+
 test("a double tap opens a screen once", async () => {
   const { phone } = await signedIn();
   await phone.doublePress("Account");

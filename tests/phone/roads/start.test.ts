@@ -23,3 +23,16 @@ test("a link to the router's list of screens finds nothing", async () => {
   await phone.open("/_sitemap");
   await phone.sees("This address leads nowhere.");
 });
+
+test("a tapped notification opens its chat once, though Android repeats the tap", async () => {
+  const { phone } = await signedIn();
+  const tapped = { identifier: "0:17%a", content: { data: { botId: "gone" } } };
+  const again = switchOn({ ...phone.kill(), tapped });
+  await again.sees("This chat was deleted.");
+  const later = switchOn(again.kill());
+  await later.sees(/^Ada/);
+  await later.open("/account");
+  await later.sees("Language");
+  await later.back(); // to what was open before
+  await later.sees(/^Ada/);
+});

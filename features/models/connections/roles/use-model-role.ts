@@ -9,7 +9,7 @@ import type { ModelRole, ModelRoleUpdate, ModelRoleView } from "#contract/models
 import type { SettingsScope } from "#contract/primitives.ts";
 import { createModelRoleSettings } from "#shared/models/role-settings.ts";
 import type { ProviderEntry } from "../providers.ts";
-import type { ModelFlows } from "../screen/model-flows.ts";
+import type { ModelFlows } from "../model-flows.ts";
 
 export interface RoleOwner {
   userId: string;

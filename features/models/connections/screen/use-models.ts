@@ -9,7 +9,7 @@ import { t } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useRpcQuery } from "#ui/hooks/use-rpc-query.ts";
 import { querySpace, type SettingsTarget } from "#ui/settings/settings-target.ts";
-import { createModelFlows } from "./model-flows.ts";
+import { createModelFlows } from "../model-flows.ts";
 
 /** Answers with the text of a failure, if there is one to tell. */
 const fetchModels = (spaceId: string | undefined, reuse: boolean) =>

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { TextPromptHost } from "../overlays/text-prompt.tsx";
+import { TextPromptHost } from "./text-prompt.tsx";
 import { promptSectionName } from "./section-name.ts";
 
 test.each([

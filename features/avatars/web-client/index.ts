@@ -26,5 +26,5 @@ export {
   organicEyeColor,
   parseOrganicShapeIndex,
   withOrganicShape,
-} from "./organic-value.ts";
+} from "../library/organic-value.ts";
 export { organicShapeToBezierPath } from "./outline.ts";

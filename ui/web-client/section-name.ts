@@ -1,4 +1,4 @@
-import { promptText, type TextPrompt } from "../overlays/text-prompt.tsx";
+import { promptText, type TextPrompt } from "./text-prompt.tsx";
 
 const MAX_LENGTH = 60;
 

@@ -5,7 +5,11 @@ import { buildOrganicEyePath } from "./organic-eye.ts";
 import { type Droplet, DROPLETS } from "./organic-intro.ts";
 import { organicChannels, OrganicMotion } from "./organic-motion.ts";
 import { ORGANIC_STEM_PATH } from "./organic-shapes.ts";
-import { ORGANIC_STEM_COLOR, organicBodyColor, parseOrganicShapeIndex } from "./organic-value.ts";
+import {
+  ORGANIC_STEM_COLOR,
+  organicBodyColor,
+  parseOrganicShapeIndex,
+} from "../library/organic-value.ts";
 import { organicShapeToBezierPath } from "./outline.ts";
 
 export interface OrganicBotStageProps extends BoxProps {

@@ -1,4 +1,4 @@
-import { shortenPaths } from "./speakable.ts";
+import { shortenPaths } from "../voice/speakable.ts";
 
 const toolsByPhrase = {
   "running a command": "bash shell terminal run_command execute computer_exec",

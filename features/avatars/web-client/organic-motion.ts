@@ -13,7 +13,7 @@ import {
   ORGANIC_SHAPE_COUNT,
   organicEyeColor,
   wrappedIndex,
-} from "./organic-value.ts";
+} from "../library/organic-value.ts";
 import type { Point } from "./outline.ts";
 
 const STEP = 1 / 120;

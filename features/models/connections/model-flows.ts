@@ -6,13 +6,13 @@ import {
   closeModelConnection,
   type ModelConnectionRequest,
   openModelConnection,
-} from "../editor/connection-requests.ts";
+} from "./editor/connection-requests.ts";
 import {
   closeModelPicker,
   type ModelPickerRequest,
   openModelPicker,
-} from "../picker/picker-requests.ts";
-import { connectChoice, type ProviderEntry, providerOfChoice } from "../providers.ts";
+} from "./picker/picker-requests.ts";
+import { connectChoice, type ProviderEntry, providerOfChoice } from "./providers.ts";
 
 export type ModelFlows = ReturnType<typeof createModelFlows>;
 

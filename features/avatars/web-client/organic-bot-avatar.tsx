@@ -2,7 +2,7 @@ import { type CSSProperties, memo, type ReactNode } from "react";
 import { type ResolvedOrganicAvatar, resolveOrganicAvatar } from "./organic-avatar.ts";
 import { buildOrganicEyePath } from "./organic-eye.ts";
 import { ORGANIC_STEM_PATH } from "./organic-shapes.ts";
-import { ORGANIC_STEM_COLOR } from "./organic-value.ts";
+import { ORGANIC_STEM_COLOR } from "../library/organic-value.ts";
 
 export interface BoxProps {
   /** In CSS pixels. */

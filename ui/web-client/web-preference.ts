@@ -1,5 +1,5 @@
-import { UI_APPEARANCE_STORAGE_KEY } from "./appearance.ts";
-import { type AppearancePreference, normalizeAppearancePreference } from "./tokens.ts";
+import { UI_APPEARANCE_STORAGE_KEY } from "../theme/appearance.ts";
+import { type AppearancePreference, normalizeAppearancePreference } from "../theme/tokens.ts";
 
 type KeyValueStorage = Pick<Storage, "getItem" | "setItem">;
 

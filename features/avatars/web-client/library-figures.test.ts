@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { buildOrganicEyePath } from "../kit/organic-eye.ts";
-import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES, ORGANIC_STEM_PATH } from "../kit/organic-shapes.ts";
+import { buildOrganicEyePath } from "./organic-eye.ts";
+import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES, ORGANIC_STEM_PATH } from "./organic-shapes.ts";
 
 // After a change to the kit's shapes, "vitest run library-figures --update" writes the file anew.
 test("the finished figures are the kit's shapes, turned by their tilt", async () => {
@@ -14,7 +14,7 @@ test("the finished figures are the kit's shapes, turned by their tilt", async ()
     };
   });
   const text = `${JSON.stringify(figures, null, 2)}\n`;
-  await expect(text).toMatchFileSnapshot("./library-figures.json");
+  await expect(text).toMatchFileSnapshot("../library/library-figures.json");
 });
 
 /** The path, moved and then turned about the middle of the square. */

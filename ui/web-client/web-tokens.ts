@@ -1,4 +1,4 @@
-import { type AppearancePreference, darkTokens, lightTokens } from "./tokens.ts";
+import { type AppearancePreference, darkTokens, lightTokens } from "../theme/tokens.ts";
 
 /** Where the service's web client differs from the phone. */
 export const webDarkOverrides = {

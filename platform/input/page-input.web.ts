@@ -1,0 +1,18 @@
+import { awaitBusyButton } from "./busy-button.ts";
+import { ignoreLiftedFinger } from "./lifted-finger.ts";
+
+const followFocus = () => import("./lost-focus.web.ts");
+
+if (typeof document !== "undefined") {
+  document.addEventListener("touchend", ignoreLiftedFinger, { capture: true, passive: false });
+  document.addEventListener("focusout", awaitBusyButton);
+  // It isn't needed before, and so stays out of the start-up script.
+  document.addEventListener("focusin", () => void followFocus().catch(() => {}), { once: true });
+  // A selection that reaches across something movable would be dragged in its place.
+  document.addEventListener("dragstart", (event) => {
+    const { target } = event;
+    if (target instanceof Element && getComputedStyle(target).userSelect === "none") {
+      event.preventDefault();
+    }
+  });
+}
