@@ -83,17 +83,18 @@ test("a black bot has an edge on the dark page only where it needs one", async (
   expect(container.querySelector("img")!.src).not.toContain("stroke");
 });
 
+const onScreen = (isFocused: boolean) => (
+  <AvatarScreenFocus isFocused={isFocused}>
+    <BotAvatar {...mascot} identity="ada" />
+  </AvatarScreenFocus>
+);
+
 test("a mascot behind another screen takes up what its bot does when it is seen again", () => {
-  const draw = (isFocused: boolean) => (
-    <AvatarScreenFocus isFocused={isFocused}>
-      <BotAvatar {...mascot} identity="ada" />
-    </AvatarScreenFocus>
-  );
-  const { container, rerender } = render(draw(false));
+  const { container, rerender } = render(onScreen(false));
   const idle = container.innerHTML;
   act(() => letWrite("ada"));
   expect(container.innerHTML).toBe(idle);
-  rerender(draw(true));
+  rerender(onScreen(true));
   expect(container.innerHTML).not.toBe(idle);
 });
 
