@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
+import { useCallOpen } from "#client/audio/open-call.ts";
 import { useI18n } from "#i18n/t.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { withAlpha } from "#ui/controls/press.ts";
@@ -42,6 +43,7 @@ export function AudioAttachment(props: AudioAttachmentProps) {
   const { t } = useI18n();
   const { destructive, background } = useMobileTokens();
   const clip = useClip(threadTarget, props);
+  const isOnCall = useCallOpen();
   const { share } = useShareArtifact(threadTarget, props, t("Could not share file"));
   const fill = { backgroundColor: withAlpha(color, 0.08) };
   return (
@@ -62,6 +64,7 @@ export function AudioAttachment(props: AudioAttachmentProps) {
             android={clip.playing ? "pause" : "play"}
             color={clip.loading ? "transparent" : color}
             fallbackStyle={fill}
+            disabled={isOnCall}
             onPress={clip.toggle}
           />
           {clip.loading ? <ActivityIndicator color={color} style={styles.spinner} /> : null}

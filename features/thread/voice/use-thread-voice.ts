@@ -49,7 +49,7 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
     snap: history.snap,
     showingSaved: history.showingSaved,
   });
-  const { startVoiceCall, openBotChat } = useThreadVoiceCall({
+  const { startVoiceCall, isCalling, openBotChat } = useThreadVoiceCall({
     botId,
     readOnly,
     focused,
@@ -82,6 +82,7 @@ export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
     canSpeak: !isPlatformCallOpen && callBotId === undefined,
     speak,
     startVoiceCall,
+    isCalling,
     openBotChat,
     /** For the header's button, where the deployment offers realtime calls. */
     openPlatformCall: offersRealtime && botId && !readOnly ? openPlatformCall : undefined,
