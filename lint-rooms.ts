@@ -14,7 +14,6 @@ const stillCircular = [
   "features/home",
   "features/messages",
   "features/thread",
-  "ui",
 ];
 
 /** A file and what it imports, as paths from the root. */

@@ -11,7 +11,7 @@ import { FormTextArea } from "#ui/forms/form-text-area.tsx";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { closeSettingsSheet } from "#ui/settings/settings-sheet.ts";
+import { closeSettingsSheet } from "#ui/frame/settings-sheet.ts";
 import { SIGNUP_SURVEY_TEAM_SIZE_CHOICES, signupSurveyAnswers } from "./survey-answers.ts";
 
 /** Asked once after signing up. Every answer is optional, and nobody waits for the server. */

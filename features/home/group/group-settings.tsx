@@ -4,7 +4,7 @@ import { GROUP_NAME_MAX_LENGTH } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";

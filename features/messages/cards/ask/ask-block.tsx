@@ -6,7 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { isSecretAskBlock } from "#shared/tools/asks.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { later, Nothing } from "#ui/frame/later.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { secretDestinationLabel } from "#ui/secrets/secret-fields.ts";
