@@ -1,6 +1,6 @@
 import type { SavedChatsScope } from "#client/saved/chat-files.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
-import type { ThreadJumpAnchor } from "../scroll/thread-jump-anchor.ts";
+import type { ThreadJumpAnchor } from "./thread-jump-anchor.ts";
 import type { ThreadTarget } from "../types.ts";
 
 /** A value that the screen keeps. Changing it draws nothing. */

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
-import type { ScrollCommand } from "../scroll/types.ts";
+import type { ScrollCommand } from "./scrolled-list.ts";
 import type { ThreadTarget } from "../types.ts";
 import { chatAddress } from "./chat-address.ts";
 import { chosenChats } from "./chosen-chats.ts";

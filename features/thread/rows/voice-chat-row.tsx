@@ -4,8 +4,8 @@ import { BackgroundTaskCard } from "#features/messages/cards/work/background-tas
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
 import type { RowThread } from "./use-row-thread.ts";
-import { TimeSeparator } from "./time-separator.tsx";
-import { UnreadDivider } from "./unread-divider.tsx";
+import { TimeSeparator } from "../message-row/time-separator.tsx";
+import { UnreadDivider } from "../message-row/unread-divider.tsx";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 
 export interface VoiceChatRowProps {
