@@ -11,7 +11,7 @@ import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { NameField } from "../create/name-field.tsx";
+import { NameField } from "./name-field.tsx";
 import { BotMemberPicker } from "./bot-member-picker.tsx";
 import { useGroupSettings } from "./use-group-settings.ts";
 
