@@ -6,12 +6,12 @@ import { overlayColors, wideWindow } from "../look/overlay-look.ts";
 
 export type * from "./bottom-sheet.tsx";
 
-export const loadSheet = (): Sheet | Promise<Sheet | null> | null => PageSheet;
+export const loadSheet = (): Sheet | Promise<Sheet | null> | null => BrowserSheet;
 
 const closingDistance = 90;
 
 /** In a wide window it stands in the middle, like a dialog, and can't be dragged. */
-export function PageSheet({ ref, label, backgroundColor, grip, onClose, children }: SheetProps) {
+export function BrowserSheet({ ref, label, backgroundColor, grip, onClose, children }: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   const dragFrom = useRef<number>(undefined);
   const isWide = useWindowDimensions().width >= wideWindow;

@@ -16,7 +16,7 @@ import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardOutcome, CardTitle } from "../card-texts.tsx";
 import { AnswerField } from "./answer-field.tsx";
 import { plainAskTitle } from "./ask-labels.ts";
-import { SecretField } from "./secret-field.tsx";
+import { SecretAskField } from "./secret-ask-field.tsx";
 import type { SecretAskSheetProps } from "./secret-ask-sheet.tsx";
 
 const SecretAskSheet = later<SecretAskSheetProps>(
@@ -113,7 +113,7 @@ function SecretRequest(props: AskBlockProps) {
       ) : !isPending ? null : credential?.auth.type === "login" ? (
         <LoginButtons isBusy={isBusy} onContinue={() => setSheetOpen(true)} onDismiss={dismiss} />
       ) : (
-        <SecretField
+        <SecretAskField
           ask={ask}
           isBusy={isBusy}
           onSave={(secret) => deliver("saved", () => onAnswer(secret))}
