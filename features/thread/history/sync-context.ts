@@ -1,5 +1,5 @@
 import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { ScrolledList } from "./scrolled-list.ts";
 import type { Cell, ThreadHistory } from "./types.ts";
 
