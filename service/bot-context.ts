@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { initialBotMemory } from "#contract/bots/memory-index.ts";
+import { initialBotMemory } from "#contract/work/memory-index.ts";
 import { MEMORY_INDEX_PATH, type MemoryDocument } from "#contract/work/memory.ts";
 import type { CreateScratchpadItemInput, ScratchpadItem } from "#contract/work/scratchpad.ts";
 import type { BotRow } from "./chats.ts";

@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { afterEach, beforeEach } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { saveApiBase } from "#client/session/server-change.ts";
@@ -8,7 +5,8 @@ import { clearSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/session/sign-in.ts";
 import { clearSpace, selectSpace } from "#client/session/space.ts";
 import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
-import { type ServerOptions, startServer } from "#service/server.ts";
+import type { ServerOptions } from "#service/server.ts";
+import { type TestServer, startTestServer } from "./test-server.ts";
 
 export const person = { email: "ada@example.com", password: "correct horse", name: "Ada" };
 
@@ -23,40 +21,28 @@ interface TestServiceOptions extends ServerOptions {
 
 /** Call at the top of a test file: each test then has a new local service, and the client is at it. */
 export function serviceForEachTest({ upTo = "consent", ...options }: TestServiceOptions = {}) {
-  let running: Awaited<ReturnType<typeof startServer>> | undefined;
+  let server: TestServer;
 
   const service = {
     url: "",
     /** Removed after the test. The service keeps its data here, and the test may do so too. */
     folder: "",
-    mails: [] as { to: string; subject: string; text: string }[],
+    mails: [] as TestServer["mails"],
     /** The person's own space and its first bot, from "space" on. */
     spaceId: "",
     botId: "",
     /** Makes the next calls of a procedure late, lost or refused, or holds them until `release`. */
     fault: (fault: Fault) => orderFault(service.url, fault),
     release: () => releaseHeld(service.url),
-    async stop() {
-      const server = running;
-      running = undefined;
-      await server?.close();
-    },
+    stop: () => server.stop(),
     /** After `stop`: at the same address, with all that it knew. */
-    async start() {
-      running = await startServer({
-        faults: true,
-        port: service.url ? Number(new URL(service.url).port) : 0,
-        file: join(service.folder, "service.sqlite"),
-        mail: (to, subject, text) => void service.mails.push({ to, subject, text }),
-        ...options,
-      });
-      service.url = running.url;
-    },
+    start: () => server.start(),
   };
 
   beforeEach(async () => {
-    Object.assign(service, { url: "", folder: mkdtempSync(join(tmpdir(), "service-")), mails: [] });
-    await service.start();
+    server = await startTestServer(options);
+    const { url, folder, mails } = server;
+    Object.assign(service, { url, folder, mails });
     if (upTo === "nothing") return;
     await saveApiBase(service.url);
     if (upTo === "server") return;
@@ -75,8 +61,7 @@ export function serviceForEachTest({ upTo = "consent", ...options }: TestService
     if (typeof document !== "undefined") (await import("@testing-library/react")).cleanup();
     await clearSessionToken();
     await clearSpace();
-    await service.stop();
-    rmSync(service.folder, { recursive: true });
+    await server.remove();
   });
 
   return service;

@@ -82,6 +82,11 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await speech.say("good morning");
   await allow(page, "Example Models");
   await expect.poll(speech.lastSpoken).toBe("Hi! Write help to see what I can do.");
+  await speech.finishSpeech();
+  await speech.say("approve");
+  await expect.poll(speech.lastSpoken).toBe("Allow Send email?");
+  await button(page, "Allow once").click();
+  await expect.poll(speech.lastSpoken).toBe("Sent.");
 
   await button(page, "Transcript").click();
   await button(page, "Settings").click();

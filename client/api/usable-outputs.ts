@@ -1,6 +1,6 @@
+import { isRecord } from "#contract/record.ts";
 import { t } from "#i18n/t.ts";
 import { asRecord } from "#shared/net/as-record.ts";
-import { isRecord } from "#shared/text/json-object.ts";
 import { readableBlocks } from "#shared/thread/readable-message.ts";
 import { reportMobileError } from "../monitoring/crash-monitoring.ts";
 

@@ -1,5 +1,6 @@
 import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
 import { isVoiceAccountErrorCode } from "#contract/models/voice-errors.ts";
+import { isRecord } from "#contract/record.ts";
 import { isMcpOAuthErrorCode, type McpOAuthErrorCode } from "#contract/tools/mcp-oauth.ts";
 import { t } from "#i18n/t.ts";
 import { MAX_PASSWORD_LENGTH } from "#shared/account/account-rules.ts";
@@ -32,7 +33,7 @@ const knownTexts = [
 ];
 
 function knownErrorText(failure: unknown): string | undefined {
-  const message = hasMessage(failure) ? failure.message : failure;
+  const message = isRecord(failure) ? failure.message : failure;
   const text = typeof message === "string" ? message.trim() : "";
   return knownTexts.includes(text) ? t(text) : undefined;
 }
@@ -57,11 +58,7 @@ function mcpSignInErrorText(failure: unknown): string | undefined {
   return isMcpOAuthErrorCode(code) ? t(mcpSignInTexts[code]) : undefined;
 }
 
-const hasMessage = (failure: unknown): failure is { message: unknown } =>
-  typeof failure === "object" && failure !== null && "message" in failure;
-
-const codeOf = (failure: unknown): unknown =>
-  typeof failure === "object" && failure !== null && "code" in failure ? failure.code : undefined;
+const codeOf = (failure: unknown) => (isRecord(failure) ? failure.code : undefined);
 
 const textsByCode = new Map<unknown, string>([
   ["SSO_UNAVAILABLE", "SSO is temporarily unavailable. Try again."],

@@ -1,4 +1,4 @@
-import { isPrivateNetworkHost } from "#contract/tools/hosts.ts";
+import { isPrivateNetworkHost } from "#contract/addresses/hosts.ts";
 import { t } from "#i18n/t.ts";
 import { pageOrigin } from "#platform/runtime/page-origin.ts";
 import { asRecord } from "#shared/net/as-record.ts";

@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { isRecord } from "../record.ts";
 
 /** How the signed-in account can prove itself, to change its password or to delete itself. */
 export const accountSecuritySchema = z.object({
@@ -28,12 +29,7 @@ export const legacyAccountSecurity: AccountSecurity = {
 export const IDENTITY_CONFIRMATION_REQUIRED = "IDENTITY_CONFIRMATION_REQUIRED";
 
 export function isIdentityConfirmationRequired(error: unknown): boolean {
-  return (
-    typeof error === "object" &&
-    error !== null &&
-    "code" in error &&
-    error.code === IDENTITY_CONFIRMATION_REQUIRED
-  );
+  return isRecord(error) && error.code === IDENTITY_CONFIRMATION_REQUIRED;
 }
 
 /** Asks for one confirmation at most: a second refusal goes to the caller. */

@@ -1,4 +1,8 @@
 import { z } from "zod";
+import {
+  SIGNUP_SURVEY_REASON_MAX_LENGTH,
+  SIGNUP_SURVEY_SOURCE_MAX_LENGTH,
+} from "../text-limits.ts";
 
 /** What the user will use the service for. */
 export const SIGNUP_SURVEY_USES = ["personal", "work", "both"] as const;
@@ -10,11 +14,11 @@ export type SignupSurveyTeamSize = (typeof SIGNUP_SURVEY_TEAM_SIZES)[number];
 /** Every question may be skipped. */
 export const SignupSurveySchema = z.object({
   /** What the user most wants help with. */
-  reason: z.string().trim().max(2000).optional(),
+  reason: z.string().trim().max(SIGNUP_SURVEY_REASON_MAX_LENGTH).optional(),
   use: z.enum(SIGNUP_SURVEY_USES).optional(),
   teamSize: z.enum(SIGNUP_SURVEY_TEAM_SIZES).optional(),
   /** Where the user heard of the service. */
-  source: z.string().trim().max(500).optional(),
+  source: z.string().trim().max(SIGNUP_SURVEY_SOURCE_MAX_LENGTH).optional(),
 });
 export type SignupSurvey = z.infer<typeof SignupSurveySchema>;
 

@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { absoluteUrl } from "../addresses/urls.ts";
 import { IsoDate } from "../primitives.ts";
-import { absoluteUrl } from "../tools/addresses.ts";
 
 /** The link to an outside wallet, with which bots can pay on the user's behalf. */
 export const PaymentWalletStatusSchema = z.discriminatedUnion("status", [

@@ -9,7 +9,7 @@ import {
   BOT_NAME_MAX_LENGTH,
   BOT_TITLE_MAX_LENGTH,
   TEAM_CHAT_RULES_MAX_LENGTH,
-} from "./text-limits.ts";
+} from "../text-limits.ts";
 
 const name = z.string().trim().min(1).max(BOT_NAME_MAX_LENGTH);
 

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { Id } from "../primitives.ts";
-import { TEAM_CHAT_RULES_MAX_LENGTH } from "./text-limits.ts";
+import { TEAM_CHAT_RULES_MAX_LENGTH } from "../text-limits.ts";
 
 /**
  * What a bot does with the messages of an app that posts into a conversation: pass over them, take

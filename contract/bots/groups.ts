@@ -1,11 +1,11 @@
 import { z } from "zod";
 import { Id } from "../primitives.ts";
+import { GROUP_NAME_MAX_LENGTH, SECTION_NAME_MAX_LENGTH } from "../text-limits.ts";
 import { DistinctBotIds } from "./bot-inputs.ts";
 import { GroupMemberSchema } from "./member.ts";
 
 export const GROUP_MEMBER_MIN = 2;
 export const GROUP_MEMBER_MAX = 10;
-export const GROUP_NAME_MAX_LENGTH = 80;
 
 /** A chat of the user with several bots. */
 export const GroupSchema = z.object({
@@ -43,7 +43,7 @@ export const UpdateGroupInput = z.object({
 });
 export type UpdateGroupInput = z.infer<typeof UpdateGroupInput>;
 
-export const BotSectionName = z.string().trim().min(1).max(60);
+export const BotSectionName = z.string().trim().min(1).max(SECTION_NAME_MAX_LENGTH);
 export type BotSectionName = z.infer<typeof BotSectionName>;
 
 /** A named section of a space's roster of chats. */

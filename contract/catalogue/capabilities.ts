@@ -1,6 +1,7 @@
 import { oc } from "@orpc/contract";
 import { z } from "zod";
 import { Id } from "../primitives.ts";
+import { CAPABILITY_NAME_MAX_LENGTH, CAPABILITY_SOURCE_MAX_LENGTH } from "../text-limits.ts";
 import { CapabilityInstallSchema, IntegrationCatalogResultSchema } from "../tools/capabilities.ts";
 import { PluginPartSchema, PluginPreviewSchema } from "../tools/plugins.ts";
 import { Ok } from "./targets.ts";
@@ -12,8 +13,8 @@ const CatalogSearchInput = z.object({
 
 const InstallInput = z.object({
   kind: z.enum(["skill", "plugin", "mcp", "api", "graphql"]),
-  name: z.string().min(1).max(120),
-  source: z.string().min(1).max(2048),
+  name: z.string().min(1).max(CAPABILITY_NAME_MAX_LENGTH),
+  source: z.string().min(1).max(CAPABILITY_SOURCE_MAX_LENGTH),
   config: z.record(z.string(), z.json()).default({}),
   credential: z.string().max(16_384).optional(),
   /** Of the plugin that the user has seen, so that no other one is installed. */
@@ -35,7 +36,7 @@ export const capabilities = {
     .input(z.object({ id: Id, parts: z.array(PluginPartSchema).max(2) }))
     .output(z.object({ install: CapabilityInstallSchema.nullable() })),
   pluginPreview: oc
-    .input(z.object({ source: z.string().min(1).max(2048) }))
+    .input(z.object({ source: z.string().min(1).max(CAPABILITY_SOURCE_MAX_LENGTH) }))
     .output(PluginPreviewSchema),
   remove: oc.input(z.object({ id: Id })).output(Ok),
 };

@@ -1,11 +1,8 @@
 import { oc } from "@orpc/contract";
 import { z } from "zod";
 import { Id } from "../primitives.ts";
-import {
-  CONNECTION_LABEL_MAX_LENGTH,
-  ConnectionCatalogItemSchema,
-  ConnectionSchema,
-} from "../tools/connections.ts";
+import { CONNECTION_LABEL_MAX_LENGTH } from "../text-limits.ts";
+import { ConnectionCatalogItemSchema, ConnectionSchema } from "../tools/connections.ts";
 import { Ok } from "./targets.ts";
 
 const ConnectionTargetInput = z.object({ connectionId: Id });

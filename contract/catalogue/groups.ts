@@ -1,7 +1,7 @@
 import { oc } from "@orpc/contract";
 import { z } from "zod";
-import { GroupDetailSchema } from "../bots/group-detail.ts";
 import { CreateGroupInput, GroupSchema, UpdateGroupInput } from "../bots/groups.ts";
+import { GroupDetailSchema } from "../messages/group-detail.ts";
 import { GroupTargetInput, Ok } from "./targets.ts";
 
 export const groups = {

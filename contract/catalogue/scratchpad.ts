@@ -1,6 +1,7 @@
 import { oc } from "@orpc/contract";
 import { z } from "zod";
 import { Id } from "../primitives.ts";
+import { SCRATCHPAD_NOTES_MAX_LENGTH, SCRATCHPAD_TITLE_MAX_LENGTH } from "../text-limits.ts";
 import {
   CreateScratchpadItemInput,
   ScratchpadItemSchema,
@@ -15,9 +16,9 @@ const ListInput = BotTargetInput.extend({
 
 const UpdateInput = z.object({
   itemId: Id,
-  title: z.string().min(1).max(200).optional(),
+  title: z.string().min(1).max(SCRATCHPAD_TITLE_MAX_LENGTH).optional(),
   status: ScratchpadItemStatusSchema.optional(),
-  notes: z.string().max(4000).optional(),
+  notes: z.string().max(SCRATCHPAD_NOTES_MAX_LENGTH).optional(),
 });
 
 /** A bot's open items. */

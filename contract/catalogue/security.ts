@@ -1,6 +1,6 @@
 import { oc } from "@orpc/contract";
 import { z } from "zod";
-import { SecurityEventListInputSchema, SecurityEventSchema } from "../computers/security-events.ts";
+import { SecurityEventListInputSchema, SecurityEventSchema } from "../account/security-events.ts";
 
 export const security = {
   events: oc.input(SecurityEventListInputSchema).output(z.array(SecurityEventSchema)),

@@ -2,9 +2,10 @@ import { oc } from "@orpc/contract";
 import { z } from "zod";
 import { SpaceNavigationSchema, SpaceSchema } from "../bots/spaces.ts";
 import { Id } from "../primitives.ts";
+import { SPACE_NAME_MAX_LENGTH } from "../text-limits.ts";
 import { Ok } from "./targets.ts";
 
-const name = z.string().trim().min(1).max(60);
+const name = z.string().trim().min(1).max(SPACE_NAME_MAX_LENGTH);
 
 export const spaces = {
   list: oc.output(SpaceNavigationSchema),

@@ -9,6 +9,7 @@ import {
   VoiceStatusSchema,
 } from "../models/voice.ts";
 import { Id, settingsScopeInput } from "../primitives.ts";
+import { SPEECH_MODEL_MAX_LENGTH } from "../text-limits.ts";
 import { Ok } from "./targets.ts";
 
 const ConnectInput = settingsScopeInput
@@ -16,7 +17,7 @@ const ConnectInput = settingsScopeInput
     provider: z.string(),
     apiKey: z.string().max(4096).default(""),
     voiceId: z.string().max(120).optional(),
-    speechModel: z.string().max(64).optional(),
+    speechModel: z.string().max(SPEECH_MODEL_MAX_LENGTH).optional(),
     baseUrl: z.string().max(2048).optional(),
     ttsModel: z.string().max(200).optional(),
     sttModel: z.string().max(200).optional(),
@@ -42,7 +43,7 @@ const SetVoiceInput = settingsScopeInput.extend({
 
 const SetSpeechModelInput = settingsScopeInput.extend({
   provider: z.string().min(1),
-  speechModel: z.string().max(64),
+  speechModel: z.string().max(SPEECH_MODEL_MAX_LENGTH),
 });
 
 const PrepareInput = settingsScopeInput.extend({

@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { absoluteUrl, isBareUrl } from "../addresses/urls.ts";
 import { NodeKey } from "./node-fields.ts";
-import { absoluteUrl } from "../tools/addresses.ts";
 import { NodeResourceSchema } from "./node-resource.ts";
 
 /** A client reaches a computer's screen at its node, with a ticket from the server. */
@@ -16,8 +16,7 @@ export const SCREEN_DIRECT_MARKER = 'name="tovela-screen-transport" content="1"'
 
 function isScreenEndpoint(text: string): boolean {
   const url = absoluteUrl(text);
-  if (url?.protocol !== "wss:" || url.pathname !== SCREEN_DIRECT_PATH) return false;
-  return [url.username, url.password, url.search, url.hash].every((part) => part === "");
+  return url?.protocol === "wss:" && url.pathname === SCREEN_DIRECT_PATH && isBareUrl(url);
 }
 
 export const ScreenDirectEndpointSchema = z

@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { ipVersion, isNonPublicAddress } from "../addresses/hosts.ts";
 import { HexDigest } from "./node-fields.ts";
-import { ipVersion, isNonPublicAddress } from "../tools/hosts.ts";
 
 /** A node serves the screens of its computers under a public name of its own. */
 

@@ -1,6 +1,7 @@
 import { z } from "zod";
 import { absentWhenInvalid } from "../checks.ts";
 import { Id } from "../primitives.ts";
+import { isRecord } from "../record.ts";
 import {
   AppConnectBlock,
   AskBlock,
@@ -94,15 +95,11 @@ function rowCount(list: unknown): number {
   return Array.isArray(list) ? list.length : 0;
 }
 
-function dataOf(mark: unknown): unknown {
-  return typeof mark === "object" && mark !== null && "data" in mark ? mark.data : undefined;
-}
-
 /** A chart may carry its rows beside its specification, within it, or within single marks. */
 function chartRowCount(chart: { spec: Record<string, unknown>; data: unknown[] }): number {
   const marks: unknown[] = Array.isArray(chart.spec["marks"]) ? chart.spec["marks"] : [];
   return marks.reduce(
-    (rows: number, mark) => rows + rowCount(dataOf(mark)),
+    (rows: number, mark) => rows + (isRecord(mark) ? rowCount(mark.data) : 0),
     chart.data.length + rowCount(chart.spec["data"]),
   );
 }

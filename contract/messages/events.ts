@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { Id } from "../primitives.ts";
+import { isRecord } from "../record.ts";
 import { RunExecutionKindSchema } from "./runs.ts";
 
 export const ProductEventType = z.enum([
@@ -72,7 +73,7 @@ export function hasThinkingActivityMarker(payload: {
   activity?: unknown;
 }): payload is { activity: { thinking: unknown } } {
   const { activity } = payload;
-  return typeof activity === "object" && activity !== null && "thinking" in activity;
+  return isRecord(activity) && "thinking" in activity;
 }
 
 /** One thing that happened in a thread, numbered there by `seq`. */

@@ -1,4 +1,4 @@
-import { absoluteUrl } from "../tools/addresses.ts";
+import { absoluteUrl } from "../addresses/urls.ts";
 
 /** Servers that the user names by their address and that speak the OpenAI-compatible interface. */
 

@@ -1,5 +1,6 @@
 import { z } from "zod";
-import { TOKEN_CHARACTERS } from "../tools/addresses.ts";
+import { TOKEN_CHARACTERS } from "../checks.ts";
+import { MODEL_HEADER_NAME_MAX_LENGTH, MODEL_HEADER_VALUE_MAX_LENGTH } from "../text-limits.ts";
 
 /** Custom headers that a connection sends to an OpenAI-compatible server. */
 
@@ -18,13 +19,13 @@ export function allowedModelHeaderName(name: string): boolean {
 
 const HeaderName = z
   .string()
-  .max(256)
+  .max(MODEL_HEADER_NAME_MAX_LENGTH)
   .regex(new RegExp(`^[ \\t]*${TOKEN_CHARACTERS}[ \\t]*$`))
   .refine(allowedModelHeaderName, invalid);
 
 const HeaderValue = z
   .string()
-  .max(1024)
+  .max(MODEL_HEADER_VALUE_MAX_LENGTH)
   .regex(/^[ -~]+$/);
 
 const areFewAndUnique = (names: string[]) =>

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { absoluteUrl } from "../tools/addresses.ts";
+import { absoluteUrl, isBareUrl } from "../addresses/urls.ts";
 import { ExpectedVersion } from "./input-fields.ts";
 
 /** The service through which bots search the web and fetch pages. */
@@ -11,8 +11,7 @@ const providersWithKey: WebProviderId[] = ["deepseek", "keenable"];
 
 function isPlainHttpsUrl(text: string): boolean {
   const url = absoluteUrl(text);
-  if (url?.protocol !== "https:") return false;
-  return [url.username, url.password, url.search, url.hash].every((part) => part === "");
+  return url?.protocol === "https:" && isBareUrl(url);
 }
 
 export const PlatformWebConfigurationSchema = z

@@ -1,9 +1,6 @@
 import { z } from "zod";
 import { Id } from "../primitives.ts";
 
-/** Of the `displayName` that a user gives to a connection. */
-export const CONNECTION_LABEL_MAX_LENGTH = 80;
-
 /** One account of the user at an outside app. */
 export const ConnectionSchema = z.object({
   id: Id,

@@ -1,7 +1,8 @@
 import { z } from "zod";
+import { absoluteUrl } from "../addresses/urls.ts";
+import { HTTP_TOKEN } from "../checks.ts";
 import { Id } from "../primitives.ts";
 import { SpaceAvailabilitySchema } from "../work/skills.ts";
-import { HTTP_TOKEN, absoluteUrl } from "./addresses.ts";
 import { parseMcpOAuthAuthorizationParams } from "./mcp-oauth.ts";
 
 /** The last is a process that the service starts and talks to over its standard streams. */

@@ -1,8 +1,9 @@
 import { z } from "zod";
+import { isCloudMetadataHost, isPrivateNetworkHost } from "../addresses/hosts.ts";
+import { absoluteUrl, isBareUrl } from "../addresses/urls.ts";
+import { HTTP_TOKEN } from "../checks.ts";
 import { Id, settingsScopeInput } from "../primitives.ts";
-import { HTTP_TOKEN, absoluteUrl } from "./addresses.ts";
 import { AGENT_SECRET_NAME_PATTERN, commandVariableNameIssue } from "./command-variables.ts";
-import { isCloudMetadataHost, isPrivateNetworkHost } from "./hosts.ts";
 
 export const BOT_SECRET_VALUE_MAX_LENGTH = 16_384;
 const SecretValue = z.string().min(1).max(BOT_SECRET_VALUE_MAX_LENGTH);
@@ -48,8 +49,7 @@ export interface BotSecretDestinationOptions {
 function isSecretOrigin(origin: string, allowPrivateHttp: boolean): boolean {
   const url = origin.length <= 2048 ? absoluteUrl(origin) : undefined;
   if (!url || isCloudMetadataHost(url.hostname)) return false;
-  const extras = url.username + url.password + url.search + url.hash;
-  if (extras !== "" || url.pathname !== "/") return false;
+  if (!isBareUrl(url) || url.pathname !== "/") return false;
   if (url.protocol === "https:") return true;
   return allowPrivateHttp && url.protocol === "http:" && isPrivateNetworkHost(url.hostname);
 }

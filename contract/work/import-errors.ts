@@ -1,3 +1,5 @@
+import { isRecord } from "../record.ts";
+
 /** Why a server refuses a step of an import; the failure's data names it. */
 export const AGENT_IMPORT_ERROR_REASONS = [
   "selection_mismatch",
@@ -18,11 +20,8 @@ export const AGENT_IMPORT_ERROR_REASONS = [
 ] as const;
 export type AgentImportErrorReason = (typeof AGENT_IMPORT_ERROR_REASONS)[number];
 
-function property(value: unknown, name: string): unknown {
-  return typeof value === "object" && value !== null ? Reflect.get(value, name) : undefined;
-}
-
 export function agentImportErrorReason(error: unknown): AgentImportErrorReason | undefined {
-  const reason = property(property(error, "data"), "reason");
+  const data = isRecord(error) ? error.data : undefined;
+  const reason = isRecord(data) ? data.reason : undefined;
   return AGENT_IMPORT_ERROR_REASONS.find((known) => known === reason);
 }

@@ -1,7 +1,7 @@
 import { z } from "zod";
 import { BotAvatarSetSchema, BotAvatarValueSchema } from "../avatar.ts";
 import { ComputerModeSchema } from "../bots/bot.ts";
-import { BOT_DESCRIPTION_MAX_LENGTH, BOT_NAME_MAX_LENGTH } from "../bots/text-limits.ts";
+import { BOT_DESCRIPTION_MAX_LENGTH, BOT_NAME_MAX_LENGTH } from "../text-limits.ts";
 import {
   AGENT_IMPORT_MAX_FILES,
   AGENT_IMPORT_MAX_PATH_LENGTH,

@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { Id } from "../primitives.ts";
+import { SCRATCHPAD_NOTES_MAX_LENGTH, SCRATCHPAD_TITLE_MAX_LENGTH } from "../text-limits.ts";
 
 export const ScratchpadItemStatusSchema = z.enum(["open", "parked", "done"]);
 export type ScratchpadItemStatus = z.infer<typeof ScratchpadItemStatusSchema>;
@@ -18,8 +19,8 @@ export type ScratchpadItem = z.infer<typeof ScratchpadItemSchema>;
 
 export const CreateScratchpadItemInput = z.object({
   botId: Id,
-  title: z.string().min(1).max(200),
+  title: z.string().min(1).max(SCRATCHPAD_TITLE_MAX_LENGTH),
   status: ScratchpadItemStatusSchema.default("open"),
-  notes: z.string().max(4000).default(""),
+  notes: z.string().max(SCRATCHPAD_NOTES_MAX_LENGTH).default(""),
 });
 export type CreateScratchpadItemInput = z.infer<typeof CreateScratchpadItemInput>;

@@ -1,4 +1,4 @@
-import { absoluteUrl } from "#contract/tools/addresses.ts";
+import { absoluteUrl } from "#contract/addresses/urls.ts";
 import type { CapabilityInstall } from "#contract/tools/capabilities.ts";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";

@@ -1,4 +1,6 @@
+import { isRecord, type JsonObject } from "#contract/record.ts";
+
 /** The fields of something that came from outside, none when it is no record. */
-export function asRecord(value: unknown): Readonly<Record<string, unknown>> {
-  return typeof value === "object" && value !== null ? { ...value } : {};
+export function asRecord(value: unknown): Readonly<JsonObject> {
+  return isRecord(value) ? value : {};
 }

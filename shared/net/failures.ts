@@ -1,3 +1,6 @@
+import { isRecord } from "#contract/record.ts";
+import { asRecord } from "./as-record.ts";
+
 /** The longest wait that a server can impose. */
 export const MAX_RETRY_AFTER_MS = 300_000;
 
@@ -29,7 +32,6 @@ const technicalMessages = [
   /^input validation failed\b/i,
 ];
 
-const isObject = (value: unknown): value is object => typeof value === "object" && value !== null;
 const isError = (value: unknown): value is Error => value instanceof Error;
 
 /** The failure and at most three causes, as far as each is of the kind asked for. */
@@ -54,7 +56,7 @@ const hasName = (link: object, name: string) => "name" in link && link.name === 
 
 /** Given up by a time-out or by whoever asked. */
 export function isAbandonedRequest(failure: unknown): boolean {
-  return chain(failure, isObject).some(
+  return chain(failure, isRecord).some(
     (link) => hasName(link, "TimeoutError") || hasName(link, "AbortError"),
   );
 }
@@ -105,9 +107,7 @@ export function authErrorMessage(
   body: unknown,
   texts: { email: string; password: string; fallback: string },
 ): string {
-  const { code, message: given }: { code?: unknown; message?: unknown } = isObject(body)
-    ? body
-    : {};
+  const { code, message: given } = asRecord(body);
   const message = typeof given === "string" ? given : "";
   if (code !== "VALIDATION_ERROR") {
     return message && !isTechnicalErrorMessage(message) ? message : texts.fallback;
@@ -118,8 +118,7 @@ export function authErrorMessage(
 }
 
 export function errorStatus(failure: unknown): number | undefined {
-  if (!isObject(failure) || !("status" in failure)) return undefined;
-  const { status } = failure;
+  const status = isRecord(failure) ? failure.status : undefined;
   return typeof status === "number" && Number.isInteger(status) ? status : undefined;
 }
 
@@ -146,7 +145,7 @@ export function parseRetryAfter(
 
 /** The server's hint can lengthen the caller's own wait, never shorten it. */
 export function retryDelayMs(failure: unknown, ownDelay: number): number {
-  const hint = isObject(failure) && "retryAfterMs" in failure ? failure.retryAfterMs : undefined;
+  const hint = isRecord(failure) ? failure.retryAfterMs : undefined;
   if (typeof hint !== "number" || !Number.isFinite(hint) || hint < 0) return ownDelay;
   return Math.min(Math.max(hint, ownDelay), MAX_RETRY_AFTER_MS);
 }

@@ -1,4 +1,5 @@
-import { isRecord, parseJsonObject } from "../text/json-object.ts";
+import { isRecord } from "#contract/record.ts";
+import { parseJsonObject } from "../text/json-object.ts";
 
 /** A backup model that was tried and failed, or that could not be tried. */
 export interface BackupFailure {

@@ -1,4 +1,5 @@
-import { isRecord, type JsonObject, parseJsonObject } from "../text/json-object.ts";
+import { isRecord, type JsonObject } from "#contract/record.ts";
+import { parseJsonObject } from "../text/json-object.ts";
 
 /** What can be read out of the text with which a model provider refused a request. */
 export interface ProviderError {

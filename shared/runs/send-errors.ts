@@ -1,4 +1,4 @@
-import { isRecord } from "../text/json-object.ts";
+import { isRecord } from "#contract/record.ts";
 
 export const MODEL_REQUIRED_SEND_ERROR = "Connect a model to start a run.";
 export const QUESTION_ANSWERED_ERROR = "This question was already answered.";

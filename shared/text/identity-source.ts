@@ -1,4 +1,4 @@
-import { isRecord } from "./json-object.ts";
+import { isRecord } from "#contract/record.ts";
 
 /** What the server stored in a field, and the text that stands there for people to read. */
 interface NamePair {

@@ -1,8 +1,4 @@
-export type JsonObject = Record<string, unknown>;
-
-export function isRecord(value: unknown): value is JsonObject {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
+import { isRecord, type JsonObject } from "#contract/record.ts";
 
 /** Nothing for a text that is anything else than one JSON object. */
 export function parseJsonObject(text: string): JsonObject | undefined {

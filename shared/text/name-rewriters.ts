@@ -1,3 +1,4 @@
+import { isRecord, type JsonObject } from "#contract/record.ts";
 import { displayName } from "./display-names.ts";
 import {
   identitySource,
@@ -5,7 +6,6 @@ import {
   mapUnlessSame,
   preserveIdentitySource,
 } from "./identity-source.ts";
-import { isRecord, type JsonObject } from "./json-object.ts";
 
 /** Gives the value to show in place of a stored one, and the same value when nothing changes. */
 export type Rewriter = (value: unknown) => unknown;

@@ -1,5 +1,5 @@
+import { isRecord } from "#contract/record.ts";
 import type { IdentityLabels } from "./display-names.ts";
-import { isRecord } from "./json-object.ts";
 import { block, fields, list, name, nameOrNull, type Rewriter } from "./name-rewriters.ts";
 
 function searchHit(labels: IdentityLabels): Rewriter {

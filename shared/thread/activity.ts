@@ -1,6 +1,6 @@
 import type { ProductEvent } from "#contract/messages/events.ts";
+import { isRecord } from "#contract/record.ts";
 import { isBackgroundRunTrigger, isRunWaitingOnUser, isRunWorking } from "../runs/run-status.ts";
-import { isRecord } from "../text/json-object.ts";
 import { payloadText } from "./payload.ts";
 
 /** What a bot's avatar shows. The higher number wins between a bot's runs. */

@@ -1,7 +1,7 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { MessageRole } from "#contract/messages/message.ts";
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
-import { isRecord } from "../text/json-object.ts";
+import { isRecord } from "#contract/record.ts";
 import type { EventPayload } from "./loaded-thread.ts";
 import { readableBlocks } from "./readable-message.ts";
 

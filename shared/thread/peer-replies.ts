@@ -1,4 +1,5 @@
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
+import { knownKind } from "./known-kinds.ts";
 import type { LoadedMessage } from "./loaded-thread.ts";
 import { messageReaction } from "./reactions.ts";
 
@@ -21,8 +22,8 @@ export interface PeerFoldOptions {
 }
 
 /** Questions and approvals, which need the user whoever asked for the work. */
-export function isBackgroundInputBlock({ kind }: MessageBlock): boolean {
-  return kind === "ask" || kind === "computer" || kind === "mcp_approval" || kind === "app_connect";
+export function isBackgroundInputBlock(block: MessageBlock): boolean {
+  return knownKind(block)?.needsPerson !== undefined;
 }
 
 /** A receipt: the trace that a message between bots leaves in a thread. */
@@ -105,7 +106,7 @@ export function foldPeerReplies(
       : has(message, "ask");
     if (needsUser) return "shown";
     const isReply = replyRuns.has(runId);
-    if (!has(message, "text", "file", "image", "chart")) return "hidden";
+    if (!message.blocks.some((block) => knownKind(block)?.isContent)) return "hidden";
     if (!isReply && !includeDelegated) return "hidden";
     const marker = includeReceipts ? firstReceipts.get(runId) : undefined;
     return message.role === "bot" && !isReply && marker !== undefined ? { marker } : "shown";

@@ -1,5 +1,5 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-import { isRecord } from "../text/json-object.ts";
+import { isRecord } from "#contract/record.ts";
 
 /** Stands for the blocks of a message that are no blocks. It survives in a saved copy. */
 const unreadable = { kind: "meta", text: "", isUnreadable: true } as const;

@@ -1,7 +1,7 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ReplyPreview } from "#contract/messages/message.ts";
+import { isRecord } from "#contract/record.ts";
 import { displayName } from "../text/display-names.ts";
-import { isRecord } from "../text/json-object.ts";
 import { plainTextFromMarkdown } from "../text/plain-text.ts";
 import type { EventPayload, LoadedMessage } from "./loaded-thread.ts";
 

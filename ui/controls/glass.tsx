@@ -31,14 +31,16 @@ export interface GlassIconButtonProps extends Pick<
   tint?: string;
   /** Makes the button a toggle. */
   selected?: boolean;
+  disabled?: boolean;
   fallbackStyle?: StyleProp<ViewStyle>;
 }
 
 export function GlassIconButton(props: GlassIconButtonProps) {
-  const { accessibilityLabel, size = 40, iconSize = 17, selected, tint, fallbackStyle } = props;
+  const { accessibilityLabel, size = 40, iconSize = 17, tint, fallbackStyle } = props;
+  const { selected, disabled } = props;
   const tokens = useMobileTokens();
   const color = selected ? tokens.primaryForeground : (props.color ?? tokens.mutedForeground);
-  const state = selected === undefined ? undefined : { selected };
+  const state = { selected, disabled };
   return (
     <GlassSurface
       shape="circle"
@@ -48,6 +50,7 @@ export function GlassIconButton(props: GlassIconButtonProps) {
         { borderRadius: size / 2 },
         fallbackStyle,
         selected && { backgroundColor: tokens.primary },
+        disabled && styles.disabled,
       ]}
     >
       <Pressable
@@ -58,6 +61,7 @@ export function GlassIconButton(props: GlassIconButtonProps) {
         {...ariaState("button", state)}
         hitSlop={4}
         android_ripple={androidRipple(withAlpha(color, 0.14))}
+        disabled={disabled}
         onPress={props.onPress}
         style={[styles.button, { borderRadius: size / 2 }, pressShape]}
       >
@@ -75,4 +79,5 @@ export function GlassIconButton(props: GlassIconButtonProps) {
 
 const styles = StyleSheet.create({
   button: { flex: 1, alignItems: "center", justifyContent: "center" },
+  disabled: { opacity: 0.45 },
 });

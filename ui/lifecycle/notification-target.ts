@@ -1,5 +1,5 @@
+import { isRecord, type JsonObject } from "#contract/record.ts";
 import type { NotificationResponse } from "#platform/device/notifications.ts";
-import { isRecord, type JsonObject } from "#shared/text/json-object.ts";
 
 /** The chat that a notification or a link leads to, as a route. */
 export type OpenTarget =

@@ -1,6 +1,5 @@
+import { SECTION_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { promptText, type TextPrompt } from "./text-prompt.tsx";
-
-const MAX_LENGTH = 60;
 
 /** Asks for the name of a section of the inbox, and submits only a new one. */
 export function promptSectionName({ defaultValue, onSubmit, ...labels }: TextPrompt): void {
@@ -8,7 +7,7 @@ export function promptSectionName({ defaultValue, onSubmit, ...labels }: TextPro
     ...labels,
     defaultValue,
     onSubmit(text) {
-      const name = cutTo(MAX_LENGTH, text.trim());
+      const name = cutTo(SECTION_NAME_MAX_LENGTH, text.trim());
       if (name !== "" && name !== defaultValue) onSubmit(name);
     },
   });

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
-import { TEAM_CHAT_RULES_MAX_LENGTH } from "#contract/bots/text-limits.ts";
+import { TEAM_CHAT_RULES_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { ambientValue } from "#shared/account/team-conversation.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";

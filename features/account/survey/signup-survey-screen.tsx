@@ -4,6 +4,10 @@ import {
   type SignupSurvey as Answers,
   signupSurveyAsksTeamSize,
 } from "#contract/account/signup-survey.ts";
+import {
+  SIGNUP_SURVEY_REASON_MAX_LENGTH,
+  SIGNUP_SURVEY_SOURCE_MAX_LENGTH,
+} from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
@@ -54,7 +58,7 @@ export function SignupSurvey() {
         <FormField
           label={t("How did you hear about us?")}
           placeholder=""
-          maxLength={500}
+          maxLength={SIGNUP_SURVEY_SOURCE_MAX_LENGTH}
           returnKeyType="done"
           blurOnSubmit
           value={answers.source}
@@ -65,7 +69,7 @@ export function SignupSurvey() {
         <FormTextArea
           label={t("What do you most want Velmorix to help with?")}
           placeholder={t("Optional")}
-          maxLength={2000}
+          maxLength={SIGNUP_SURVEY_REASON_MAX_LENGTH}
           value={answers.reason}
           onChangeText={(reason) => edit({ reason })}
         />

@@ -1,4 +1,4 @@
-import { isLocalhostOrLoopbackIp, isPrivateNetworkHost } from "#contract/tools/hosts.ts";
+import { isLocalhostOrLoopbackIp, isPrivateNetworkHost } from "#contract/addresses/hosts.ts";
 import { screenCapabilityExpiresAt } from "#shared/computer/screen-readiness.ts";
 
 /* A screen's address holds the capability to see or drive it: keep it out of errors and logs. */

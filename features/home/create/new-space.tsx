@@ -4,6 +4,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
+import { SPACE_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -12,8 +13,6 @@ import { FormPage } from "#ui/forms/form-page.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 import { NameField } from "../group/name-field.tsx";
-
-const SPACE_NAME_MAX_LENGTH = 60;
 
 const listSpaces = async () => (await rpc("spaces/list")).spaces;
 

@@ -1,4 +1,4 @@
-import { isRecord, type JsonObject } from "#shared/text/json-object.ts";
+import { isRecord, type JsonObject } from "#contract/record.ts";
 
 const idOf = (value: unknown) =>
   isRecord(value) && typeof value["id"] === "string" ? value["id"] : undefined;

@@ -1,10 +1,9 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { SECTION_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
-
-const SECTION_NAME_MAX_LENGTH = 60;
 
 interface SectionNameFormProps {
   /** Of the section that is renamed. Without it a new one is named. */

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
+import { useCallOpen } from "#client/audio/open-call.ts";
 import { useI18n } from "#i18n/t.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
@@ -43,6 +44,7 @@ export function AudioAttachment(props: AudioAttachmentProps) {
   const { t } = useI18n();
   const { destructive, background } = useMobileTokens();
   const clip = useClip(threadTarget, props);
+  const isOnCall = useCallOpen();
   const { share } = useShareArtifact(threadTarget, props, t("Could not share file"));
   const fill = { backgroundColor: withAlpha(color, 0.08) };
   return (
@@ -63,6 +65,7 @@ export function AudioAttachment(props: AudioAttachmentProps) {
             android={clip.playing ? "pause" : "play"}
             color={clip.loading ? "transparent" : color}
             fallbackStyle={fill}
+            disabled={isOnCall}
             onPress={clip.toggle}
           />
           {clip.loading ? <ActivityIndicator color={color} style={styles.spinner} /> : null}

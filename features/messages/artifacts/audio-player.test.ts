@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
+import { setCallOpen } from "#client/audio/open-call.ts";
 import { clipTime, createAttachmentAudioPlayer } from "./audio-player.ts";
 
 const speaker = vi.hoisted(() => ({ heard: new Array<string>(), report: (_status: object) => {} }));
@@ -39,10 +40,18 @@ test("a clip plays, pauses, and after its end begins again", async () => {
   expect(speaker.heard).toEqual(["play", "pause", "play", "rewind", "play"]);
 });
 
-test("a call stops a clip, and none starts during it", async () => {
+async function handsFreeCall() {
+  setCallOpen(true);
+  return () => setCallOpen(false);
+}
+
+test.each([
+  ["realtime", () => claimPlatformAudio({ cancel() {} })],
+  ["hands-free", handsFreeCall],
+])("a %s call stops a clip, and none starts during it", async (_, call) => {
   const { toggle, shown } = open();
   await toggle();
-  const endCall = await claimPlatformAudio({ cancel() {} });
+  const endCall = await call();
   await toggle();
   endCall();
   expect([speaker.heard, shown.playing]).toEqual([["play", "release"], false]);

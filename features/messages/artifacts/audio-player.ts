@@ -3,6 +3,7 @@ import {
   registerAudioStopper,
   releaseOwnedAudioPlayer,
 } from "#client/audio/audio-owner.ts";
+import { isCallOpen, subscribeOpenCall } from "#client/audio/open-call.ts";
 import type { AudioPlayer } from "#platform/media/audio-player.ts";
 
 export const INITIAL_ATTACHMENT_AUDIO_STATE = {
@@ -15,6 +16,8 @@ export const INITIAL_ATTACHMENT_AUDIO_STATE = {
 };
 
 export type AttachmentAudioState = typeof INITIAL_ATTACHMENT_AUDIO_STATE;
+
+const mustBeSilent = () => platformAudioBusy() || isCallOpen();
 
 /** Plays one clip. Calls and spoken replies come first: they stop it and keep it from starting. */
 export function createAttachmentAudioPlayer(
@@ -73,15 +76,17 @@ export function createAttachmentAudioPlayer(
     publish({ playing: true });
   }
 
-  const unregister = registerAudioStopper(() => {
+  function stop() {
     stops += 1;
     release();
     publish({ playing: false, loading: false });
-  });
+  }
+  const unregister = registerAudioStopper(stop);
+  const unsubscribe = subscribeOpenCall(() => isCallOpen() && stop());
 
   return {
     async toggle() {
-      if (isDisposed || isToggling || platformAudioBusy()) return;
+      if (isDisposed || isToggling || mustBeSilent()) return;
       const stopsBefore = stops;
       isToggling = true;
       publish({ loading: true, error: false });
@@ -89,7 +94,7 @@ export function createAttachmentAudioPlayer(
         if (held && state.playing) {
           held.player.pause();
           publish({ playing: false });
-        } else await play(() => !isDisposed && stops === stopsBefore && !platformAudioBusy());
+        } else await play(() => !isDisposed && stops === stopsBefore && !mustBeSilent());
       } catch {
         fail();
       }
@@ -99,6 +104,7 @@ export function createAttachmentAudioPlayer(
     dispose() {
       isDisposed = true;
       unregister();
+      unsubscribe();
       release();
     },
   };

@@ -11,6 +11,8 @@ interface FileBarProps {
   onClose: () => void;
 }
 
+export const FILE_BAR_HEIGHT = 54;
+
 /** Above a file that fills the screen. */
 export function FileBar({ name, closeLabel, onShare, onClose }: FileBarProps) {
   const { t } = useI18n();
@@ -39,7 +41,7 @@ export function FileBar({ name, closeLabel, onShare, onClose }: FileBarProps) {
 
 const styles = StyleSheet.create({
   bar: {
-    height: 54,
+    height: FILE_BAR_HEIGHT,
     paddingHorizontal: 16,
     flexDirection: "row",
     alignItems: "center",

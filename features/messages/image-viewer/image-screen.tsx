@@ -5,9 +5,11 @@ import {
   initialWindowMetrics,
   SafeAreaProvider,
   SafeAreaView,
+  useSafeAreaInsets,
 } from "react-native-safe-area-context";
 import { useI18n } from "#i18n/t.ts";
 import type { PixelSize } from "#platform/media/image-size.ts";
+import { useCallRoom } from "#ui/frame/call-room.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLeaveTo } from "#ui/frame/leave-screen.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
@@ -15,7 +17,7 @@ import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { imageArtifactPreview, requestKey } from "../artifacts/artifact-cache.ts";
 import { CenteredNotice, CenteredSpinner } from "../artifacts/centered-notice.tsx";
-import { FileBar } from "../artifacts/file-bar.tsx";
+import { FILE_BAR_HEIGHT, FileBar } from "../artifacts/file-bar.tsx";
 import { fitImageSize } from "../artifacts/image-fit.ts";
 import { useShareArtifact } from "../artifacts/use-share-artifact.ts";
 import type { ArtifactViewerProps } from "../types.ts";
@@ -49,6 +51,7 @@ function ImageArtifactViewer({ threadTarget, target, onClose }: ArtifactViewerPr
   const { t } = useI18n();
   const { background } = useMobileTokens();
   const { share } = useShareArtifact(threadTarget, target, t("Could not share image"));
+  const callRoom = useCallRoom(useSafeAreaInsets().top + FILE_BAR_HEIGHT);
   const [box, setBox] = useState<PixelSize>();
   const [brokenUri, setBrokenUri] = useState<string>();
   const failure = t("Could not load image");
@@ -69,7 +72,7 @@ function ImageArtifactViewer({ threadTarget, target, onClose }: ArtifactViewerPr
     <SafeAreaView style={[styles.page, { backgroundColor: background }]}>
       <FileBar name={name} closeLabel={t("Close image")} onShare={share} onClose={onClose} />
       <View
-        style={styles.stage}
+        style={[styles.stage, { marginTop: callRoom }]}
         onLayout={({ nativeEvent: { layout } }) => {
           const { width, height } = layout;
           if (width > 0 && height > 0) setBox({ width, height });

@@ -1,5 +1,6 @@
 import { startTransition, useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { CAPABILITY_SOURCE_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
@@ -35,7 +36,7 @@ export function SearchField({ label, initialText = "", onSearch }: SearchFieldPr
 }
 
 export const AddressField = (field: FormFieldProps) => (
-  <FormField {...asTyped} inputMode="url" maxLength={2048} {...field} />
+  <FormField {...asTyped} inputMode="url" maxLength={CAPABILITY_SOURCE_MAX_LENGTH} {...field} />
 );
 
 const REPOSITORY_EXAMPLE = "https://github.com/owner/plugin";

@@ -1,4 +1,5 @@
 import {
+  ActivityIndicator,
   Pressable,
   type PressableProps,
   type StyleProp,
@@ -15,6 +16,7 @@ export interface CircleButtonProps extends Pick<PressableProps, "onFocus" | "onB
   label: string;
   icon: Pick<SymbolProps, "ios" | "android" | "size"> & { color: string };
   disabled?: boolean;
+  isBusy?: boolean | undefined;
   onPress: () => unknown;
   style: StyleProp<ViewStyle>;
 }
@@ -24,14 +26,15 @@ export const CircleButton = ({
   label,
   icon,
   disabled = false,
+  isBusy = false,
   style,
   ...press
 }: CircleButtonProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
-    accessibilityState={{ disabled }}
-    {...ariaState("button", { disabled })}
+    accessibilityState={{ disabled, busy: isBusy }}
+    {...ariaState("button", { disabled, busy: isBusy })}
     disabled={disabled}
     hitSlop={6}
     android_ripple={androidRipple(withAlpha(icon.color, 0.2))}
@@ -39,7 +42,11 @@ export const CircleButton = ({
     {...press}
     {...textField.keepsFocus}
   >
-    <NativeSymbol {...icon} />
+    {isBusy ? (
+      <ActivityIndicator aria-hidden size="small" color={icon.color} />
+    ) : (
+      <NativeSymbol {...icon} />
+    )}
   </Pressable>
 );
 

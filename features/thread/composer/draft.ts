@@ -91,7 +91,10 @@ export function createDraft() {
       change({ skill, text: "", slashQuery: undefined });
     },
     /** For dictated text, which moves neither the caret nor an open list. */
-    append: (text: string) => change({ text: [state.text, text].filter(Boolean).join(" ") }),
+    append(text: string) {
+      const gap = text && /\S$/.test(state.text) ? " " : "";
+      change({ text: state.text + gap + text });
+    },
     removeSkill: () => change({ skill: null }),
     clearText() {
       selection = atStart;

@@ -6,7 +6,14 @@ import type { ThreadComposerProps } from "./types.ts";
 
 interface SendButtonProps extends Pick<
   ThreadComposerProps,
-  "attachmentIds" | "botId" | "onCall" | "voiceStatus" | "sending" | "send" | "startVoiceCall"
+  | "attachmentIds"
+  | "botId"
+  | "onCall"
+  | "isCalling"
+  | "voiceStatus"
+  | "sending"
+  | "send"
+  | "startVoiceCall"
 > {
   hasText: boolean;
   onFocusChange: (isFocused: boolean) => void;
@@ -26,6 +33,7 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
         {...look}
         label={t("Call")}
         icon={{ ios: "waveform", android: "pulse-outline", size: 18, color }}
+        isBusy={props.isCalling}
         onPress={startVoiceCall}
       />
     );

@@ -48,6 +48,8 @@ export interface ThreadComposerProps extends ComposerContext {
   botId?: string | undefined;
   /** A call with the bot is going on, or the screen isn't in front. */
   onCall?: boolean;
+  /** A call is about to begin. */
+  isCalling?: boolean;
   /** Of managed deployments alone. Their dictation has its place in the capsule, before Send. */
   voiceStatus?: Pick<VoiceStatus, "managed" | "transcription"> | undefined;
   /** A bot works, or waits for the person. */

@@ -5,6 +5,7 @@ import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
 
 export interface BotAction {
@@ -33,11 +34,11 @@ export function botActions(
   const actions: BotAction[] = [
     {
       text: translate("Profile"),
-      onPress: () => router.navigate({ pathname: "/bot-profile", params: named }),
+      onPress: () => openInOwnSpace({ pathname: "/bot-profile", params: named }),
     },
     {
       text: translate("Chat settings"),
-      onPress: () => router.navigate({ pathname: "/bot-settings", params: { botId: id } }),
+      onPress: () => openInOwnSpace({ pathname: "/bot-settings", params: { botId: id } }),
     },
     {
       text: translate("Clear conversation"),
@@ -52,7 +53,7 @@ export function botActions(
     },
   ];
   if (readOnly || !botId) return actions;
-  const openComputer = () => router.navigate({ pathname: "/computer", params: named });
+  const openComputer = () => openInOwnSpace({ pathname: "/computer", params: named });
   return [{ text: translate("Open computer"), onPress: openComputer }, ...actions];
 }
 

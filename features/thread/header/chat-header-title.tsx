@@ -1,10 +1,10 @@
-import { router } from "expo-router";
 import { Pressable, View } from "react-native";
 import { useInboxBot, useInboxGroup } from "#client/stores/search-inbox.ts";
 import { useI18n } from "#i18n/t.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import type { ChatRouteParams } from "./chat-route-params.ts";
 import { chatSettingsRoute } from "./chat-settings-route.ts";
@@ -34,7 +34,7 @@ export function ChatHeaderTitle({ routeKey, params }: ChatHeaderTitleProps) {
         role="button"
         aria-label={settings ? `${label}, ${settingsLabel}` : label}
         disabled={!settings}
-        onPress={() => settings && router.navigate(settings)}
+        onPress={() => settings && openInOwnSpace(settings)}
         style={[{ borderRadius: 999 }, pressShape]}
       >
         <GlassSurface style={styles.titleCapsule} fallbackStyle={styles.titleCapsuleFill}>

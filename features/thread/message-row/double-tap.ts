@@ -1,4 +1,5 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
+import { knownKind } from "#shared/thread/known-kinds.ts";
 
 export interface DoubleTapPoint {
   /** On the page. */
@@ -7,8 +8,6 @@ export interface DoubleTapPoint {
   /** In milliseconds, by any clock. */
   time: number;
 }
-
-const likeable = new Set<MessageBlock["kind"]>(["text", "image", "file", "chart"]);
 
 /** Only what is there to be read and looked at: a card has taps of its own. */
 export function canDoubleTapReact(
@@ -20,7 +19,7 @@ export function canDoubleTapReact(
     canReact &&
     !waitingForUser &&
     blocks.length > 0 &&
-    blocks.every(({ kind }) => likeable.has(kind))
+    blocks.every((block) => knownKind(block)?.isContent)
   );
 }
 

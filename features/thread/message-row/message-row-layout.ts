@@ -1,5 +1,6 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { isCenteredAgentEvent } from "#features/messages/presentation/segments.ts";
+import { knownKind } from "#shared/thread/known-kinds.ts";
 import { isSecretAskBlock } from "#shared/tools/asks.ts";
 
 export interface MessageRowLayout {
@@ -13,10 +14,10 @@ export interface MessageRowLayout {
 /** In parts of the row: only the browser knows what its scrollbars leave of the window. */
 export function messageRowLayout(blocks: readonly MessageBlock[]): MessageRowLayout {
   const isSecret = blocks.some(isSecretAskBlock);
-  const isAppConnection = blocks.some(({ kind }) => kind === "app_connect");
-  const menuFullWidth = isSecret || isAppConnection;
+  const isWide = blocks.some((block) => knownKind(block)?.width === "row");
+  const menuFullWidth = isSecret || isWide;
   if (isSecret || isCenteredAgentEvent(blocks)) {
     return { width: "100%", maxWidth: "100%", menuFullWidth };
   }
-  return { width: isAppConnection ? "90%" : undefined, maxWidth: "90%", menuFullWidth };
+  return { width: isWide ? "90%" : undefined, maxWidth: "90%", menuFullWidth };
 }

@@ -130,8 +130,8 @@ test("the header names the bot and leads to what can be done with it", async () 
   const header = openHeader();
   await header.findByText("Ada");
   fireEvent.click(header.getByRole("button", { name: "Ada, Chat settings" }));
-  const { botId } = stack.params;
-  expect(opened()).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
+  const { botId, spaceId } = stack.params;
+  expect(opened()).toEqual([{ pathname: "/bot-settings", params: { botId, spaceId } }]);
 
   await service.fault({ procedure: "threads/clear", status: 500 });
   fireEvent.click(header.getByRole("button", { name: "Bot actions" }));

@@ -177,13 +177,18 @@ test("rows keep their callbacks, which do what the screen said last", () => {
   expect(jumps).toEqual(["second m"]);
 });
 
-test("a call stands in the list as one card, with the line above what is unread in it", () => {
+test("a call stands in the list as one card, between what is unread in it and what it asks", () => {
   const messages = [
     fromUser("before", { seq: 1 }),
     fromUser("spoken", { seq: 2, callId: "call", runId: "talk" }),
     fromAda("heard", { seq: 3, runId: "talk" }),
+    fromAda("ask", {
+      seq: 4,
+      runId: "talk",
+      blocks: [{ kind: "ask", text: "Which city?", input: "text", status: "pending" }],
+    }),
   ];
-  const snap = threadOf(messages);
+  const snap = threadOf(messages, { run: { id: "talk", status: "waiting_input" } });
   function List() {
     const transcript = useThreadTranscript(messages);
     const rows = useThreadRows({ ...chatWithAda, snap, transcript, readSeq: 2 });
@@ -195,4 +200,5 @@ test("a call stands in the list as one card, with the line above what is unread 
   expect(screen.queryByText("heard")).toBeTruthy(); // the summary
   expect(screen.getByRole("separator", { name: "New messages" })).toBeTruthy();
   expect(screen.getByRole("button", { name: "Show transcript" })).toBeTruthy();
+  expect(screen.getByRole("button", { name: "Send answer" })).toBeTruthy();
 });

@@ -1,8 +1,11 @@
 import { memo } from "react";
 import { StyleSheet, View } from "react-native";
+import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { BackgroundTaskCard } from "#features/messages/cards/work/background-task-card.tsx";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
+import { MessageRow } from "../message-row/message-row.tsx";
+import { messageRowModel } from "./row-model.ts";
 import type { RowThread } from "./use-row-thread.ts";
 import { TimeSeparator } from "../message-row/time-separator.tsx";
 import { UnreadDivider } from "../message-row/unread-divider.tsx";
@@ -13,7 +16,22 @@ export interface VoiceChatRowProps {
   thread: RowThread;
 }
 
-/** A call in the list of messages, and below it the work that it has set off. */
+/** The card's transcript has only words. What is to be answered or looked at would be out of reach. */
+const standsBelow = new Set<MessageBlock["kind"]>([
+  "ask",
+  "choice",
+  "computer",
+  "connect",
+  "app_connect",
+  "mcp_approval",
+  "import_setup",
+  "skill_draft",
+  "image",
+  "file",
+  "chart",
+]);
+
+/** A call in the list of messages, and below it what the bot has asked, sent and set off. */
 export const VoiceChatRow = memo(function VoiceChatRow({ chat, thread }: VoiceChatRowProps) {
   const [first] = chat.messages;
   const separator = first !== undefined && thread.separators.has(first.id);
@@ -29,6 +47,12 @@ export const VoiceChatRow = memo(function VoiceChatRow({ chat, thread }: VoiceCh
         <UnreadDivider afterSeparator={separator} />
       ) : null}
       <VoiceChatCard group={chat} />
+      {chat.messages
+        .filter(({ blocks }) => blocks.some(({ kind }) => standsBelow.has(kind)))
+        .map((message) => {
+          const row = messageRowModel(thread, message);
+          return <MessageRow key={message.id} {...row} separator={false} unreadDivider={false} />;
+        })}
       {tasks.map(({ key, block }) => (
         <View key={key} style={styles.task}>
           <BackgroundTaskCard

@@ -57,6 +57,7 @@ export function ThreadFoot({ place, content, hidden, send, voice, working }: Thr
       replyQuote={replyQuote}
       replyAuthor={replyTarget ? authorOf(replyTarget, place.botId, content, t) : ""}
       onCall={voice.inCall || !place.focused}
+      isCalling={voice.isCalling}
       voiceStatus={voice.voiceStatus}
       working={working}
       sending={send.sending}
@@ -114,6 +115,7 @@ interface FootProps extends Pick<
   | "composerMentionTargets"
   | "agentSkills"
   | "onCall"
+  | "isCalling"
   | "voiceStatus"
   | "working"
   | "sending"

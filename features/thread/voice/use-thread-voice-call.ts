@@ -67,5 +67,5 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
     if (ring && focused && botId && takeRingOnArrival(botId)) latest.current.startVoiceCall(true);
   }, [ring, focused, botId]);
 
-  return { startVoiceCall, openBotChat };
+  return { startVoiceCall, isCalling: starting.isBusy, openBotChat };
 }

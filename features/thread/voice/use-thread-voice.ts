@@ -65,7 +65,7 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
     snap: history.snap,
     showingSaved: history.showingSaved,
   });
-  const { startVoiceCall, openBotChat } = useThreadVoiceCall({
+  const { startVoiceCall, isCalling, openBotChat } = useThreadVoiceCall({
     botId,
     readOnly,
     focused,
@@ -98,6 +98,7 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
     canSpeak: !isPlatformCallOpen && callBotId === undefined,
     speak,
     startVoiceCall,
+    isCalling,
     openBotChat,
     /** For the header's button, where the deployment offers realtime calls. */
     openPlatformCall: offersRealtime && botId && !readOnly ? openPlatformCall : undefined,

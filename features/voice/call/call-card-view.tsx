@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 import { type ComponentRef, useEffect, useEffectEvent, useRef } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { drawAttention } from "#platform/input/draw-attention.ts";
@@ -17,6 +17,8 @@ import type { CallSessionSnapshot } from "./call-store.ts";
 import { Waveform } from "./waveform.tsx";
 
 const TRANSCRIPT_LINES = 4;
+/** In a lower window, such as a phone's on its side, all of them would lie over the whole screen. */
+const ROOM_FOR_ALL = 480;
 
 export function CallCardView({ call, initial }: { call: CallSessionSnapshot; initial: string }) {
   const { t } = useI18n();
@@ -138,7 +140,8 @@ function RoundButton(props: GlassIconButtonProps) {
 function Transcript({ call }: { call: CallSessionSnapshot }) {
   const { transcriptOpen, exchanges, caption, heard, phase } = call;
   const { foreground, mutedForeground, border } = useMobileTokens();
-  const first = Math.max(0, exchanges.length - TRANSCRIPT_LINES);
+  const isLow = useWindowDimensions().height < ROOM_FOR_ALL;
+  const first = Math.max(0, exchanges.length - (isLow ? 1 : TRANSCRIPT_LINES));
   const lines = transcriptOpen ? exchanges.slice(first) : [];
   // While the bot thinks, what was heard is the last exchange already.
   const lastLine = caption || (transcriptOpen && phase !== "thinking" ? heard : "");

@@ -85,6 +85,16 @@ test("a reply waits for its own run while another is the thread's, and attachmen
   expect(heard).toEqual(["Here it is"]);
 });
 
+test("a question is asked aloud, though its run goes on only after the answer", () => {
+  const { heard, listens } = listener();
+  const turn: LoadedMessage = { id: "1", role: "user", callId: "call", runId: "own", blocks: [] };
+  const question: LoadedMessage = { ...says("2", ""), blocks: [{ kind: "ask", text: "Which?" }] };
+  const run: LoadedRun = { id: "own", status: "waiting_input" };
+  const take = createReplyFinder("call", listens);
+  take({ threadId: "t", olderCursor: null, messages: [turn, question], run });
+  expect(heard).toEqual(["Which?"]);
+});
+
 test("only a missing voice is reported as one, not speech that was stopped", async () => {
   const missing = services.speak(service.botId, "Hello");
   await expect(missing).rejects.toThrow("Add a voice provider in Voice settings.");

@@ -241,6 +241,30 @@ describe("failures", () => {
     expect(caption()).toBe("");
   });
 
+  test("after a failed turn the call listens only once its cue has ended", async () => {
+    const cues: string[] = [];
+    const ends: (() => void)[] = [];
+    const cue = (name: string) => {
+      cues.push(name);
+      return new Promise<void>((resolve) => ends.push(resolve));
+    };
+    const call = await scriptedCall({}, { cue });
+    async function endCues() {
+      for (const end of ends.splice(0)) end();
+      await pass();
+    }
+    await endCues();
+    await call.say("Weather?");
+    await call.refuse(new Error("Could not reach the server"));
+    const meanwhile = [phase(), call.isHearing()];
+    await endCues();
+    expect([cues, meanwhile, call.isHearing()]).toEqual([
+      ["start", "end", "start"],
+      ["listening", false],
+      true,
+    ]);
+  });
+
   test("the third failed turn in a row ends the call with an alert", async () => {
     const call = await scriptedCall(
       {},
@@ -248,6 +272,18 @@ describe("failures", () => {
     );
     await call.giveUp();
     expect([phase(), alerts.map(({ message }) => message)]).toEqual(["ended", ["No microphone"]]);
+    expect(call.spoken()).toEqual(["Call ended. No microphone"]);
+  });
+
+  test("a recognizer that fails after it has worked is tried again", async () => {
+    const call = await scriptedCall({ transcribe: false });
+    await call.beginToSay("so");
+    await call.giveUp();
+    expect([phase(), caption(), call.isHearing()]).toEqual([
+      "listening",
+      "Could not hear that.",
+      true,
+    ]);
   });
 
   test("a call that can't hear says so, and records once it may", async () => {

@@ -1,4 +1,5 @@
 import { platformAudioBusy } from "#client/audio/audio-owner.ts";
+import { setCallOpen } from "#client/audio/open-call.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -70,7 +71,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     heard: "",
     exchanges: [],
   };
-  let isOpening = true;
+  /** The microphone opens after the cue, which it would hear. */
+  let isCueing = false;
   let isSwitching = false;
   let isConsentBlocked = false;
   let failedTurns = 0;
@@ -113,10 +115,15 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   async function openCall() {
     services.waitSound("preload");
-    await services.cue("start").catch(() => {});
-    isOpening = false;
+    await playStartCue();
     if (greeting) await speakAndListen(greeting);
     else listen();
+  }
+
+  async function playStartCue() {
+    isCueing = true;
+    await services.cue("start").catch(() => {});
+    isCueing = false;
   }
 
   // Listening
@@ -307,11 +314,25 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (failedTurns >= MAX_FAILED_TURNS) {
       end();
       showAlert(t("Call ended"), caption);
+      sayEnded(caption);
       return;
     }
     show({ caption });
     // The failure may come late: the call then listens when the speech or the newer turn is over.
-    if (isNewestTurn && !isSpeaking()) listen();
+    if (isNewestTurn && !isSpeaking() && !hearing.isOpen()) void listenAgain();
+  }
+
+  /** Who drives doesn't see the caption. The cue says that it is their turn again. */
+  async function listenAgain() {
+    show({ phase: "listening", heard: "" });
+    if (!farewell) await playStartCue();
+    if (!isSpeaking()) listen();
+  }
+
+  /** Who drives doesn't see the alert. A cue needs no network. */
+  function sayEnded(reason: string) {
+    const saying = services.speak(botId, `${t("Call ended")}. ${reason}`);
+    saying.catch(() => services.cue("end")).catch(() => {});
   }
 
   function expectEnd(kind: "heard" | "server") {
@@ -335,9 +356,10 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     clearTimeout(farewellTimer);
     spokenMemory.clear();
     publishCall(null);
+    setCallOpen(false);
   }
 
-  const waitsToListen = () => shown.phase === "listening" && !isOpening && !hearing.isOpen();
+  const waitsToListen = () => shown.phase === "listening" && !isCueing && !hearing.isOpen();
 
   function toggleMute() {
     const muted = !shown.muted;
@@ -363,6 +385,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   onSessionEnd(lifetime.signal, end);
   spokenMemory.clear();
   publishCall(shown);
+  setCallOpen(true);
   void openCall();
 
   return {

@@ -15,6 +15,8 @@ export interface HearingListener {
 /** Hears one turn at a time: through the device's recognizer while that works, else by clips. */
 export function createHearing(botId: string, services: CallServices, listener: HearingListener) {
   let recognizer: "unknown" | "usable" | "unavailable" = "unknown";
+  /** In this call. One that has never heard anything may never do so. */
+  let hasHeard = false;
   let mayTranscribe = false;
   let turn: AbortController | undefined;
 
@@ -54,13 +56,20 @@ export function createHearing(botId: string, services: CallServices, listener: H
     services.dictate(
       {
         onInterim(text) {
-          if (!signal.aborted) listener.onInterim(text);
+          if (signal.aborted) return;
+          hasHeard = true;
+          listener.onInterim(text);
         },
         onFinal: (text) => finish(signal, () => listener.onHeard(text)),
         onGiveUp: (reason) =>
           finish(signal, () => {
-            if (reason === "failed") recognizer = "unavailable";
             listener.onInterim("");
+            // Many recognizers need the network, which may be back for the next turn.
+            if (reason === "failed" && hasHeard && !mayTranscribe) {
+              listener.onFailure(new Error(""));
+              return;
+            }
+            if (reason === "failed") recognizer = "unavailable";
             open();
           }),
       },

@@ -4,7 +4,7 @@ import { subscribeThread } from "#client/api/thread-stream.ts";
 import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
-import { isActive } from "#shared/runs/run-status.ts";
+import { isRunWorking } from "#shared/runs/run-status.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import { optionalText } from "#shared/thread/payload.ts";
@@ -73,8 +73,9 @@ export function createReplyFinder(callId: string, listener: ReplyListener) {
   function offerReply({ messages, run, activeRuns = [] }: LoadedThread) {
     const reply = latestSpokenCallReply(messages.filter(isDurableMessage), callId);
     if (!reply || reply.id === lastReplyId) return;
+    // A run that waits has asked something, and nobody could answer what the call doesn't say.
     const isUnfinished = [...activeRuns, ...(run ? [run] : [])].some(
-      ({ id, status }) => isActive(status) && (reply.runId ?? id) === id,
+      ({ id, status }) => isRunWorking(status) && (reply.runId ?? id) === id,
     );
     const text = isUnfinished ? "" : spokenText(reply);
     if (!text) return;

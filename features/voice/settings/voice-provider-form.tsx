@@ -3,6 +3,7 @@ import {
   DEFAULT_COMPATIBLE_STT_MODEL,
   DEFAULT_COMPATIBLE_TTS_MODEL,
 } from "#contract/models/voice.ts";
+import { SPEECH_MODEL_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
@@ -80,7 +81,7 @@ export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderForm
           {...bound("speechModel")}
           label={t("Speech model")}
           placeholder={t("Optional")}
-          maxLength={64}
+          maxLength={SPEECH_MODEL_MAX_LENGTH}
           readOnly={isBusy}
           returnKeyType="done"
           onSubmitEditing={saveSpeechModel}

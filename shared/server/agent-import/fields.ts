@@ -1,4 +1,4 @@
-import { isRecord, type JsonObject } from "../../text/json-object.ts";
+import { isRecord, type JsonObject } from "#contract/record.ts";
 
 /* Files of other programs are read leniently: a field of the wrong type counts as absent. */
 

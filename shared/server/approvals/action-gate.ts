@@ -1,10 +1,10 @@
 import type { RunTrigger } from "#contract/messages/runs.ts";
+import { isRecord } from "#contract/record.ts";
 import type {
   ActionApprovalRule,
   ActionAutoReviewSettings,
   ApprovalMode,
 } from "#contract/tools/approval-rules.ts";
-import { isRecord } from "../../text/json-object.ts";
 import { COMPOSIO_MULTI_EXECUTE_TOOL } from "../../tools/tool-calls.ts";
 import type { ApprovalResolution } from "./approval-rules.ts";
 

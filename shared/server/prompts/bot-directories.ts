@@ -1,4 +1,4 @@
-import { BOT_DESCRIPTION_MAX_LENGTH } from "#contract/bots/text-limits.ts";
+import { BOT_DESCRIPTION_MAX_LENGTH } from "#contract/text-limits.ts";
 import { truncatePlainText } from "../../text/plain-text.ts";
 import { escapePromptLine } from "./bot-messages.ts";
 

@@ -1,7 +1,7 @@
 import type { ScreenConnection } from "#contract/computers/computer.ts";
+import { isRecord } from "#contract/record.ts";
 import { screenCapabilityExpiresAt } from "../../computer/screen-readiness.ts";
 import { isRetryableError } from "../../net/failures.ts";
-import { isRecord } from "../../text/json-object.ts";
 
 export const SCREEN_RECOVERY_MAX_ATTEMPTS = 5;
 export const SCREEN_RECOVERY_BASE_DELAY_MS = 500;

@@ -1,4 +1,4 @@
-import { isRecord } from "../../text/json-object.ts";
+import { isRecord } from "#contract/record.ts";
 import {
   type BlockHeader,
   decodeYamlBlockScalar,

@@ -2,6 +2,7 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { ThreadMessage } from "#contract/messages/message.ts";
 import type { Run } from "#contract/messages/runs.ts";
+import { isRecord } from "#contract/record.ts";
 import { cloudAgentBlockFromPayload } from "../../thread/cloud-agents.ts";
 import { mapChanged } from "../../thread/keep-identity.ts";
 import {
@@ -17,7 +18,6 @@ import {
   stopsRunHelpers,
   subagentBlockFromPayload,
 } from "../../thread/run-events.ts";
-import { isRecord } from "../../text/json-object.ts";
 
 /** A thread event as a database returns it. */
 export type StoredEvent = Omit<ProductEvent, "createdAt" | "payload"> & {

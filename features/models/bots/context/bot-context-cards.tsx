@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { Pressable, StyleSheet } from "react-native";
+import { SCRATCHPAD_TITLE_MAX_LENGTH } from "#contract/text-limits.ts";
 import type { ScratchpadItem } from "#contract/work/scratchpad.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -15,7 +16,6 @@ import { SettingsSectionHeading } from "../settings-section-heading.tsx";
 import type { BotContext } from "./use-bot-context.ts";
 
 const FIRST_ROWS = 5;
-const ITEM_TITLE_MAX_LENGTH = 200;
 
 export function BotContextCards({ context }: { context: BotContext }) {
   const { t } = useI18n();
@@ -30,7 +30,7 @@ export function BotContextCards({ context }: { context: BotContext }) {
             value=""
             label={t("Add open work")}
             editLabel={t("Add open work")}
-            maxLength={ITEM_TITLE_MAX_LENGTH}
+            maxLength={SCRATCHPAD_TITLE_MAX_LENGTH}
             onCommit={(title) => void context.add(title)}
           />
         }

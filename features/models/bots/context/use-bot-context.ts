@@ -1,5 +1,5 @@
 import { rpc } from "#client/api/rpc.ts";
-import { isEmptyBotMemory } from "#contract/bots/memory-index.ts";
+import { isEmptyBotMemory } from "#contract/work/memory-index.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
 

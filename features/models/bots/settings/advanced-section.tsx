@@ -1,4 +1,4 @@
-import { BOT_DESCRIPTION_MAX_LENGTH } from "#contract/bots/text-limits.ts";
+import { BOT_DESCRIPTION_MAX_LENGTH } from "#contract/text-limits.ts";
 import { ComputerModePicker } from "#features/computer/computer-mode-picker.tsx";
 import { useI18n } from "#i18n/t.ts";
 import type { Load } from "#ui/hooks/use-load.ts";

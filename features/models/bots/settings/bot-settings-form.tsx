@@ -1,7 +1,7 @@
 import { useRef } from "react";
 import { type LayoutChangeEvent, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import type { Bot } from "#contract/bots/bot.ts";
-import { BOT_NAME_MAX_LENGTH, BOT_TITLE_MAX_LENGTH } from "#contract/bots/text-limits.ts";
+import { BOT_NAME_MAX_LENGTH, BOT_TITLE_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import type { Load } from "#ui/hooks/use-load.ts";

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/bots/text-limits.ts";
+import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { MenuPickerMenu } from "#ui/controls/menu.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";

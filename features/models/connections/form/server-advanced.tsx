@@ -1,6 +1,10 @@
 import { StyleSheet, View } from "react-native";
 import { savedCompatibleEndpointMatches } from "#contract/models/compatible-servers.ts";
 import { MAX_MODEL_HEADERS, type ModelHeaderRows } from "#contract/models/headers.ts";
+import {
+  MODEL_HEADER_NAME_MAX_LENGTH,
+  MODEL_HEADER_VALUE_MAX_LENGTH,
+} from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { COMPATIBLE_THINKING_LEVELS } from "#shared/models/thinking-levels.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -80,7 +84,7 @@ function Headers({ view: { form, credential, isBusy }, editor }: SectionProps) {
           <View style={styles.headerField}>
             <ExactField
               label={t("Header name")}
-              maxLength={256}
+              maxLength={MODEL_HEADER_NAME_MAX_LENGTH}
               value={row.name}
               onChangeText={(name) => setRow(at, { ...row, name })}
               editable={!isBusy}
@@ -90,7 +94,7 @@ function Headers({ view: { form, credential, isBusy }, editor }: SectionProps) {
             <SecretField
               label={t("Header value")}
               placeholder={savedNames.includes(row.name) ? "••••••••" : t("Header value")}
-              maxLength={1024}
+              maxLength={MODEL_HEADER_VALUE_MAX_LENGTH}
               value={row.value}
               onChangeText={(value) => setRow(at, { ...row, value })}
               editable={!isBusy}

@@ -1,5 +1,5 @@
 import JSON5 from "json5";
-import { isRecord, type JsonObject } from "../../../text/json-object.ts";
+import { isRecord, type JsonObject } from "#contract/record.ts";
 import { readYaml } from "../read-yaml.ts";
 
 /** By their home paths. */

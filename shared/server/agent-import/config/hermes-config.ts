@@ -1,5 +1,5 @@
 import { stringify } from "yaml";
-import type { JsonObject } from "../../../text/json-object.ts";
+import type { JsonObject } from "#contract/record.ts";
 import { listOf, recordOf, textOf } from "../fields.ts";
 import { projectMcpServers } from "./mcp-servers.ts";
 import {

@@ -1,4 +1,4 @@
-import { isRecord, type JsonObject } from "../../../text/json-object.ts";
+import { isRecord, type JsonObject } from "#contract/record.ts";
 import { listOf, mapFields, recordOf, textOf } from "../fields.ts";
 
 const bareCommand = /^[A-Za-z0-9][\w.-]*$/;

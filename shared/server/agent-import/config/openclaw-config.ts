@@ -1,4 +1,4 @@
-import type { JsonObject } from "../../../text/json-object.ts";
+import type { JsonObject } from "#contract/record.ts";
 import { fieldAt, listOf, mapFields, recordOf, textOf } from "../fields.ts";
 import { projectMcpServers } from "./mcp-servers.ts";
 import { providerKeyVars, providersAccess, supportedEntries } from "./providers.ts";

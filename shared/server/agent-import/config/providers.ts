@@ -1,4 +1,4 @@
-import { isRecord, type JsonObject } from "../../../text/json-object.ts";
+import { isRecord, type JsonObject } from "#contract/record.ts";
 import { recordOf, textOf } from "../fields.ts";
 
 /** The variables that hold a model provider's key, and the provider of each. */

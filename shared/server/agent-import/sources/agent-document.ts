@@ -1,4 +1,4 @@
-import { BOT_NAME_MAX_LENGTH } from "#contract/bots/text-limits.ts";
+import { BOT_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import type { AgentImportMemory } from "#contract/work/import-plan.ts";
 import { truncatePlainText } from "../../../text/plain-text.ts";
 import { buildSkillMd } from "../../skills/skill-md.ts";

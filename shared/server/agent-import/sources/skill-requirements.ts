@@ -1,4 +1,4 @@
-import { isRecord } from "../../../text/json-object.ts";
+import { isRecord } from "#contract/record.ts";
 import { fieldAt, listOf, textOf } from "../fields.ts";
 import { readYaml } from "../read-yaml.ts";
 

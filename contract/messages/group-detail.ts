@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { ThreadMessageSchema } from "../messages/message.ts";
-import { GroupSchema } from "./groups.ts";
+import { GroupSchema } from "../bots/groups.ts";
+import { ThreadMessageSchema } from "./message.ts";
 
 /** In a file of its own: with the messages come the records of half the contract. */
 export const GroupDetailSchema = GroupSchema.extend({

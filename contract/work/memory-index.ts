@@ -1,4 +1,4 @@
-import { MEMORY_INDEX_PATH, type MemoryDocument } from "../work/memory.ts";
+import { MEMORY_INDEX_PATH, type MemoryDocument } from "./memory.ts";
 
 /** What a new memory index holds: only its heading. */
 export function initialBotMemory(title: string): string {
