@@ -68,11 +68,12 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
    * once; their next try starts from the server's text, or it would be refused for ever.
    */
   async function catchUpAfter(failure: unknown, requestContext?: ApiRequestContext) {
-    if (!(failure instanceof HttpError) || ![400, 409].includes(failure.status)) return;
+    if (!(failure instanceof HttpError) || ![400, 409].includes(failure.status)) return undefined;
     const now = await rpc("bots/get", { botId }, { requestContext }).catch(() => undefined);
-    if (!now) return;
+    if (!now) return undefined;
     const { instructions, instructionHistory } = now;
     setBot({ instructions, instructionHistory });
+    return now;
   }
 
   async function send() {
@@ -87,7 +88,10 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     if (hasChanges) {
       const answer = await rpc("bots/update", { botId, ...changes }, { requestContext }).catch(
         async (failure: unknown) => {
-          if (changes.instructions !== undefined) await catchUpAfter(failure, requestContext);
+          if (changes.instructions === undefined) throw failure;
+          const now = await catchUpAfter(failure, requestContext);
+          // An earlier try has stored it all, and only its answer got lost.
+          if (now && Object.keys(changesOf(copy, now, models)).length === 0) return now;
           throw failure;
         },
       );
