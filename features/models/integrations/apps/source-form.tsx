@@ -64,7 +64,7 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
 
   return (
     <View style={[card, styles.form]}>
-      <Text role="heading" style={[typeScale.cardTitle, { color: foreground }]}>
+      <Text role="heading" aria-level={2} style={[typeScale.cardTitle, { color: foreground }]}>
         {title}
       </Text>
       <FormError text={adding.error} />
