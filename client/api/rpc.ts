@@ -25,6 +25,8 @@ export interface RpcOptions {
   /** 8 seconds when not given; null waits for ever. */
   timeoutMs?: number | null;
   signal?: AbortSignal;
+  /** Once it aborts, the person isn't asked for a consent any more. The call itself goes on. */
+  questionSignal?: AbortSignal;
   /** A space that the server refuses stays selected. */
   skipSpaceAuthRecovery?: boolean;
 }
@@ -58,7 +60,7 @@ export async function rpc(
 ): Promise<unknown> {
   syncMobileAvatarSession(currentApiBase(), currentSessionGeneration());
   const moment = noteMoment(procedure, options.requestContext);
-  const context = await consentedContext(procedure, input, options.requestContext);
+  const context = await consentedContext(procedure, input, options);
   // Only now: the time that a person takes to answer doesn't count.
   const { signal, dispose } = callSignal(options);
   try {
@@ -86,16 +88,19 @@ export async function rpc(
  * Some calls disclose data to AI services, which the person has to have allowed. Question, answer
  * and call then go out under one context, so that all concern the same server and person.
  */
-async function consentedContext(procedure: string, input: unknown, given?: ApiRequestContext) {
+async function consentedContext(procedure: string, input: unknown, options: RpcOptions) {
+  const { requestContext: given, signal, questionSignal } = options;
   const uses = aiDataUsesForProcedure(procedure, input);
   if (uses.length === 0) return given;
   const requestContext = given ?? (await captureApiRequestContext());
   const target = aiConsentTarget(input);
   const { settingsScope } = target;
+  // Whoever has left while the status was read would not know what the question is about.
+  const mayAsk = () => !signal?.aborted && !questionSignal?.aborted;
   await ensureAiDataConsent({
     uses,
     status: () => rpc("aiConsent/status", { uses, ...target }, { requestContext }),
-    prompt: promptAiConsent,
+    prompt: async (...question) => mayAsk() && promptAiConsent(...question),
     allow: (grant) =>
       rpc(
         "aiConsent/allow",

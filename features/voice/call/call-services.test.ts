@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
+import { copyableMobileMessageText } from "#client/thread/message-text.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import type { LoadedMessage, LoadedRun } from "#shared/thread/loaded-thread.ts";
 import { callClientNonce } from "#shared/voice/call-nonces.ts";
@@ -26,6 +27,8 @@ afterEach(async () => {
 
 const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 const { signal } = new AbortController();
+const say = (text: string, callEnd = signal) =>
+  services.send({ botId: service.botId, text, clientNonce: callClientNonce("call") }, callEnd);
 
 function listener() {
   const heard: string[] = [];
@@ -41,7 +44,6 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
   const { heard, listens } = listener();
   await service.fault({ procedure: "threads/get", status: 503 });
   const stop = services.watch(service.botId, "call", listens);
-  const say = (text: string) => services.send(service.botId, text, callClientNonce("call"));
   await say("hi");
   await until(() => heard.length > 0);
   await say("fail");
@@ -57,9 +59,29 @@ test("a call stays in its space when the person goes to another", async () => {
   const { heard, listens } = listener();
   await selectSpace((await rpc("spaces/create", { name: "Other" })).id);
   const stop = services.watch(service.botId, "call", listens);
-  await services.send(service.botId, "hi", callClientNonce("call"));
+  await say("hi");
   expect(await until(() => heard[0])).toMatch(/^Hi!/);
   stop();
+});
+
+test("what was said reaches the bot once, though the answer to it was lost", async () => {
+  await service.fault({ procedure: "threads/send", lost: true });
+  expect(await say("hi")).toEqual(expect.any(String));
+  const { messages } = await rpc("threads/get", { botId: service.botId });
+  expect(
+    messages.filter(({ blocks }) => copyableMobileMessageText({ blocks }) === "hi"),
+  ).toHaveLength(1);
+});
+
+test("nobody who has hung up is asked for a consent", async () => {
+  await rpc("aiConsent/revoke", { key: "model:example" });
+  await service.fault({ procedure: "aiConsent/status", held: true });
+  const call = new AbortController();
+  const sending = say("hi", call.signal);
+  call.abort();
+  await service.release();
+  await expect(sending).rejects.toThrow(AiConsentBlocked);
+  expect(alerts).toEqual([]);
 });
 
 const says = (id: string, text: string): LoadedMessage => ({

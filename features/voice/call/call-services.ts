@@ -1,8 +1,10 @@
 import { captureApiRequestContext } from "#client/api/request-context.ts";
-import { rpc } from "#client/api/rpc.ts";
+import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import { platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { getActiveUiLocale, t } from "#i18n/t.ts";
+import { abortableDelay } from "#shared/net/cancellation.ts";
+import { isServerUnreachable } from "#shared/net/failures.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { speechLocaleTag } from "#shared/voice/speech-locale.ts";
 import { speakQueue, type SpeechQueueItem, stopSpeaking } from "../reading/reader.ts";
@@ -19,14 +21,23 @@ import { type Clip, recordClip, transcribeClip } from "./clips.ts";
 import { available, type HearingCallbacks, listen } from "./recognizer.ts";
 import { type ReplyListener, watchReplies } from "./reply-watch.ts";
 
+export interface HeardTurn {
+  botId: string;
+  text: string;
+  clientNonce: string;
+}
+
 /** All that a call does to the device and the server. */
 export interface CallServices {
   /** False when the recognizer can't be used. Else the turn goes on through the callbacks. */
   dictate(callbacks: Required<HearingCallbacks>, signal: AbortSignal): Promise<boolean>;
   record(signal: AbortSignal): Promise<Clip | null>;
   transcribe(botId: string, clip: Clip, signal: AbortSignal): Promise<string>;
-  /** Resolves with the id of the run, once the server has accepted the message. */
-  send(botId: string, text: string, clientNonce: string): Promise<string | null | undefined>;
+  /**
+   * Resolves with the id of the run, once the server has accepted the message. It is sent also after
+   * the call's end, but then nobody is asked for a consent any more.
+   */
+  send(turn: HeardTurn, callEnd: AbortSignal): Promise<string | null | undefined>;
   endCall(botId: string, callId: string): Promise<unknown>;
   /** Resolves when the text has been spoken to its end, or was stopped. */
   speak(botId: string, text: string): Promise<void>;
@@ -51,8 +62,8 @@ export function defaultCallServices(): CallServices {
     dictate: dictateTurn,
     record: recordClip,
     transcribe: (botId, clip, signal) => transcribeClip({ botId, spaceId }, clip, signal),
-    send: async (botId, text, clientNonce) =>
-      (await rpc("threads/send", { botId, clientNonce, text }, await inSpace())).runId,
+    send: async (turn, callEnd) =>
+      sendHeard(turn, { ...(await inSpace()), questionSignal: callEnd }),
     endCall: async (botId, callId) => rpc("threads/endCall", { botId, callId }, await inSpace()),
     speak: (botId, text) => speakReply({ botId, spaceId, text }),
     stopSpeaking,
@@ -60,6 +71,21 @@ export function defaultCallServices(): CallServices {
     waitSound: (action) => waitSoundActions[action](),
     watch: (botId, callId, listener) => watchReplies({ botId, spaceId }, callId, listener),
   };
+}
+
+const SEND_ATTEMPTS = 3;
+const SEND_PAUSE_MS = 1000;
+
+/** What was said can't be typed again. Its nonce keeps the server from taking it twice. */
+async function sendHeard(turn: HeardTurn, options: RpcOptions) {
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      return (await rpc("threads/send", turn, options)).runId;
+    } catch (failure) {
+      if (attempt === SEND_ATTEMPTS || !isServerUnreachable(failure)) throw failure;
+    }
+    await abortableDelay(SEND_PAUSE_MS);
+  }
 }
 
 async function dictateTurn(callbacks: HearingCallbacks, signal: AbortSignal) {

@@ -55,7 +55,7 @@ async function scriptedCall(
         signal.addEventListener("abort", () => running.delete(signal));
         return true;
       },
-      send(_botId, text) {
+      send({ text }) {
         sends.push({ ...Promise.withResolvers(), text });
         return sends.at(-1)!.promise;
       },

@@ -190,7 +190,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase: "thinking", heard, caption: "" }, { role: "user", text: heard });
     void playWaitSound(isNewest);
     if (isFarewell(heard)) farewell.hear();
-    const sending = services.send(botId, heard, callClientNonce(id));
+    const turn = { botId, text: heard, clientNonce: callClientNonce(id) };
+    const sending = services.send(turn, lifetime.signal);
     const untrack = sendTracker.track(id, sending);
     try {
       const accepted = await sending;
