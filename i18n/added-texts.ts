@@ -14,6 +14,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "{name}（空文件）",
     "zh-TW": "{name}（空檔案）",
   },
+  "{name} can no longer answer.": {
+    de: "{name} kann nicht mehr antworten.",
+    ja: "{name}は応答できなくなりました。",
+    nl: "{name} kan niet meer antwoorden.",
+    ru: "{name} больше не может отвечать.",
+    "zh-CN": "{name} 已无法回复。",
+    "zh-TW": "{name} 已無法回覆。",
+  },
   "Attached: {names}": {
     de: "Angehängt: {names}",
     ja: "添付しました: {names}",

@@ -36,6 +36,7 @@ function listener() {
     onReply: (_id, text) => heard.push(text),
     onRunEnded: (_id, error) => heard.push(error === undefined ? "ended" : "failed"),
     onCallEnded: ({ farewell }) => heard.push(`farewell: ${farewell}`),
+    onLost: () => heard.push("lost"),
   };
   return { heard, listens };
 }
@@ -53,6 +54,13 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
   stop();
   expect(heard[0]).toBe("Hi! Write **help** to see what I can do.");
   expect(heard.slice(-3)).toEqual(["failed", "farewell: Goodbye, talk soon!", "ended"]);
+});
+
+test("the watch tells when its bot was deleted", async () => {
+  const { heard, listens } = listener();
+  services.watch(service.botId, "call", listens);
+  await rpc("bots/remove", { botId: service.botId, deleteMemories: false });
+  expect(await until(() => heard[0])).toBe("lost");
 });
 
 test("a call stays in its space when the person goes to another", async () => {

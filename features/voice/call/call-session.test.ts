@@ -100,6 +100,7 @@ async function scriptedCall(
     refuse: step((failure: Error) => sends.at(-1)?.reject(failure)),
     reply: step((text: string, runId: string) => server.onReply(text, text, runId)),
     endRun: step((runId: string, error?: string) => server.onRunEnded(runId, error)),
+    lose: step(() => server.onLost()),
     serverEnds: step((farewell: string, callId: string = id) =>
       server.onCallEnded({ callId, farewell }),
     ),
@@ -273,6 +274,12 @@ describe("failures", () => {
     await call.giveUp();
     expect([phase(), alerts.map(({ message }) => message)]).toEqual(["ended", ["No microphone"]]);
     expect(call.spoken()).toEqual(["Call ended. No microphone"]);
+  });
+
+  test("a call that nobody can answer any more ends with the reason", async () => {
+    const call = await speakingCall();
+    await call.lose();
+    expect([phase(), alerts]).toMatchObject(["ended", [{ message: "Ada can no longer answer." }]]);
   });
 
   test("a recognizer that fails after it has worked is tried again", async () => {

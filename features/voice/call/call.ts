@@ -240,6 +240,9 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       if (lastWords?.trim()) void speakAndListen(lastWords);
       else end();
     },
+    onLost() {
+      if (!isSwitching) giveUp(t("{name} can no longer answer.", { name: botName }));
+    },
   };
 
   // Speaking
@@ -306,9 +309,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     const caption = errorText(failure, t("Could not hear that."));
     failedTurns += 1;
     if (failedTurns >= MAX_FAILED_TURNS) {
-      end();
-      showAlert(t("Call ended"), caption);
-      sayEnded(caption);
+      giveUp(caption);
       return;
     }
     show({ caption });
@@ -324,7 +325,9 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   }
 
   /** Who drives doesn't see the alert. A cue needs no network. */
-  function sayEnded(reason: string) {
+  function giveUp(reason: string) {
+    end();
+    showAlert(t("Call ended"), reason);
     const saying = services.speak(botId, `${t("Call ended")}. ${reason}`);
     saying.catch(() => services.cue("end")).catch(() => {});
   }

@@ -2,7 +2,7 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { subscribeThread } from "#client/api/thread-stream.ts";
 import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
-import { abortableDelay } from "#shared/net/cancellation.ts";
+import { abortableDelay, anySignal } from "#shared/net/cancellation.ts";
 import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { isRunWorking } from "#shared/runs/run-status.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
@@ -21,6 +21,8 @@ export interface ReplyListener {
   onRunEnded(runId: string, error: string | undefined): void;
   /** Of any call in this thread. */
   onCallEnded(end: { callId?: string | undefined; farewell?: string | undefined }): void;
+  /** The thread can't be read any more, as when its bot was deleted. Nothing comes after this. */
+  onLost(): void;
 }
 
 /** Follows the bot's thread for the replies of one call. Returns what stops it. */
@@ -37,8 +39,14 @@ export function watchReplies(
     let thread: LoadedThread | undefined;
     let cursor = 0;
     let backOff = FIRST_BACK_OFF_MS;
+    let stream = new AbortController();
     function onEvent(event: ThreadEvent) {
       cursor = event.seq ?? cursor;
+      if (event.type === "bot.deleted") {
+        // It may have been another bot. Asked for the thread again, the server says whether it is left.
+        thread = undefined;
+        stream.abort();
+      }
       thread &&= applyMobileThreadEvent(thread, event);
       if (thread && !signal.aborted) take(thread, event);
     }
@@ -51,10 +59,15 @@ export function watchReplies(
           cursor = thread.cursor ?? 0;
           take(thread); // after a failed first try, the reply to the first turn may be there already
         }
-        await subscribeThread({ botId }, cursor, onEvent, signal, spaceId);
+        stream = new AbortController();
+        const reading = anySignal([signal, stream.signal]);
+        await subscribeThread({ botId }, cursor, onEvent, reading, spaceId);
         backOff = FIRST_BACK_OFF_MS;
       } catch (error) {
-        if (!isRetryableError(error)) return;
+        if (!isRetryableError(error)) {
+          if (!signal.aborted) listener.onLost();
+          return;
+        }
         failure = error;
         backOff = Math.min(2 * backOff, MAX_BACK_OFF_MS);
       }
