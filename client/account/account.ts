@@ -3,7 +3,7 @@ import { t } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { duringPasswordChange } from "../api/session-rejection.ts";
-import { sessionSaveErrorText } from "../errors/error-text.ts";
+import { errorText, sessionSaveErrorText } from "../errors/error-text.ts";
 import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
 import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
 import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
@@ -58,12 +58,18 @@ async function replaceSessionAfterPasswordChange(
   if (failure) throw failure;
 }
 
+/** The account may be gone, or not. */
+export class DeletionUnansweredError extends Error {}
+
 /** With the password or, where there is none, with the code from the e-mail. */
 export async function deleteAccount(password?: string, code?: string): Promise<void> {
   await unregisterPushToken();
   try {
     const body = { password, token: code };
-    const reply = await postAuth(await captureApiRequestContext(), "delete-user", body);
+    const context = await captureApiRequestContext();
+    const reply = await postAuth(context, "delete-user", body).catch((error: unknown) => {
+      throw new DeletionUnansweredError(errorText(error), { cause: error });
+    });
     checkAccepted(reply, t("Could not delete account"));
   } catch (error) {
     // Who stays signed in goes on getting notifications.

@@ -1,8 +1,9 @@
 import { get } from "node:http";
 import { act, renderHook } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { fetchAccountSecurity } from "#client/account/account.ts";
 import { postAuth } from "#client/account/auth-request.ts";
+import { subscribeSessionRejected } from "#client/api/session-rejection.ts";
 import { loadSessionToken, saveSessionToken } from "#client/session/session.ts";
 import { signIn } from "#client/account/sign-in.ts";
 import { asRecord } from "#shared/net/as-record.ts";
@@ -65,6 +66,21 @@ test("only the right password deletes an account, and all ways then lead to the 
   const shown = stack.steps.filter(([way]) => way === "replace").map(([, route]) => route);
   expect(shown).toEqual(["/sign-in", "/sign-in"]);
   await expect(signIn(person.email, person.password)).rejects.toThrow("Wrong email or password");
+});
+
+test("an account is gone also when the answer to its deletion was lost", async () => {
+  const screen = await openForm();
+  await service.fault({ procedure: "delete-user", lost: true });
+  await service.fault({ procedure: "me", status: 503 });
+  act(() => screen.current.type(person.password));
+  await act(() => screen.current.handleDeletion());
+  expect(screen.current.error).toBeDefined();
+  const ended = vi.fn();
+  onTestFinished(subscribeSessionRejected(ended));
+  await act(() => screen.current.handleDeletion());
+  expect([screen.current.error, ended.mock.calls]).toEqual([undefined, [[]]]);
+  leadToSignIn();
+  expect(stack.steps.at(-1)).toEqual(["replace", "/sign-in"]);
 });
 
 test("the form stays closed when the server can't say which proof it takes", async () => {

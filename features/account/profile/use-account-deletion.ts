@@ -1,9 +1,12 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import {
   deleteAccount,
+  DeletionUnansweredError,
   fetchAccountSecurity,
   requestAccountDeletionCode,
 } from "#client/account/account.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { noteAccountDeleted, replaceWithSignIn, signUpRoute } from "#ui/frame/sign-in-routes.ts";
 import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";
@@ -22,6 +25,8 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
   /** Undefined while the form is closed. */
   const [form, setForm] = useState<DeletionForm>();
   const hasPassword = security.data?.hasPassword ?? false;
+  /** A try has had no answer. */
+  const mayBeGone = useRef(false);
   const code = (form?.isCodeSent && form.input.trim()) || undefined;
   const hasProof = hasPassword ? Boolean(form?.input) : form?.hasFreshSignOn || code !== undefined;
 
@@ -48,12 +53,24 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
   async function deleteAndLeave(password: string | undefined, token: string | undefined) {
     // Noted beforehand: others notice the end of the session before this call has returned.
     noteAccountDeleted(true);
-    await deleteAccount(password, token).catch((failure: unknown) => {
-      noteAccountDeleted(false);
-      throw failure;
-    });
+    await deleteAccount(password, token);
     setForm(undefined);
     replaceWithSignIn(signUpRoute);
+  }
+
+  async function deleteOrStay() {
+    const isSameSession = noteSession();
+    try {
+      await deleteWithProof();
+    } catch (failure) {
+      mayBeGone.current ||= failure instanceof DeletionUnansweredError;
+      noteAccountDeleted(mayBeGone.current);
+      // Of an account that is gone the server refuses the session, which leads to the sign-up.
+      if (mayBeGone.current) await rpc("me").catch(() => {});
+      if (!isSameSession()) return;
+      noteAccountDeleted(false);
+      throw failure;
+    }
   }
 
   return {
@@ -81,7 +98,7 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
     },
     async handleDeletion() {
       if (!hasProof || isBusy) return;
-      await action.run(deleteWithProof, { fallback: t("Could not delete account") });
+      await action.run(deleteOrStay, { fallback: t("Could not delete account") });
     },
     close() {
       if (isBusy) return;
