@@ -4,6 +4,7 @@ import { type ProductEvent, ProductEventSchema } from "#contract/messages/events
 import type { ThreadMessage } from "#contract/messages/message.ts";
 import type { Run } from "#contract/messages/runs.ts";
 import { projectMessages } from "#shared/server/thread/projection.ts";
+import { nameDiagrams } from "#shared/text/diagrams.ts";
 import { truncatedPlainText } from "#shared/text/plain-text.ts";
 import { replyAttachment } from "#shared/thread/replies.ts";
 import type { Store } from "./store.ts";
@@ -117,8 +118,7 @@ export function createThreads(store: Store) {
     const target = findMessage(thread.id, replyToMessageId);
     if (!target) return undefined;
     const { role, botId, blocks } = target;
-    const text = truncatedPlainText(textOf(blocks), 200);
-    return { role, botId, text, attachment: replyAttachment(blocks) };
+    return { role, botId, text: previewOf(blocks), attachment: replyAttachment(blocks) };
   }
 
   /** Changes what a message shows, such as a question that was answered. */
@@ -193,7 +193,7 @@ export function createThreads(store: Store) {
     // Some cards have no text.
     const lastWords = all.findLast(({ blocks }) => textOf(blocks) !== "");
     return {
-      preview: lastWords ? truncatedPlainText(textOf(lastWords.blocks), 200) : "",
+      preview: lastWords ? previewOf(lastWords.blocks) : "",
       updatedAt: last?.createdAt ?? createdAt,
       unread: firstUnread(threadId, userId) !== undefined,
     };
@@ -254,6 +254,9 @@ function indexFrom(messages: ThreadMessage[], seq: number) {
   const index = messages.findIndex((message) => message.seq >= seq);
   return index < 0 ? messages.length : index;
 }
+
+const previewOf = (blocks: MessageBlock[]) =>
+  truncatedPlainText(nameDiagrams(textOf(blocks), "Diagram"), 200);
 
 export const textOf = (blocks: MessageBlock[]) =>
   blocks.flatMap((block) => ("text" in block ? block.text : [])).join("\n");

@@ -1,6 +1,7 @@
 import { blockText } from "#client/thread/message-text.ts";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { Translate } from "#i18n/t.ts";
+import { nameDiagrams } from "#shared/text/diagrams.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { botStopText } from "../presentation/tool-display.ts";
@@ -33,11 +34,8 @@ function heardBlock(block: MessageBlock, t: Translate): string {
     return [block.name, fate].filter(Boolean).join(" ");
   }
   const text = blockText({ blocks: [block] }).slice(0, longest);
-  return plainTextFromMarkdown(botStopText(text, t) ?? text.replace(drawings, t("Diagram")));
+  return plainTextFromMarkdown(botStopText(text, t) ?? nameDiagrams(text, t("Diagram")));
 }
 
 /** More than is ever said. */
 const longest = 10_000;
-
-/** Their code isn't shown. */
-const drawings = /^(```+|~~~+) *mermaid\b[^]*?^\1.*$/gm;
