@@ -7,6 +7,7 @@ import {
   spaceSelectionGeneration,
   storeSelectedSpace,
 } from "../session/space.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { Moment } from "./moment.ts";
 
 export type RepeatCall = (procedure: string, input: unknown) => Promise<unknown>;
@@ -30,6 +31,11 @@ interface Recovery {
   selectionGeneration: number;
   output: Promise<unknown>;
 }
+
+const refusals = createListeners<[spaceId: string]>();
+
+/** The listener hears of every space that the server refuses to a session which it accepts. */
+export const subscribeSpaceRefused = refusals.subscribe;
 
 /** Kept after its end: other calls that carried the same space may be refused later. */
 let latest: Recovery | undefined;
@@ -72,6 +78,7 @@ async function giveUpSpace(spaceId: string, ask: () => Promise<unknown>): Promis
     throw error;
   }
   if (!selectedSpaceId()) await clearStaleSpaceSelection();
+  refusals.notify(spaceId);
   return output;
 }
 

@@ -1,7 +1,9 @@
 import { act, render, screen } from "@testing-library/react";
 import { useState } from "react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import { answerRequests, json } from "#tests/network.ts";
 import { stack } from "#tests/router.ts";
 import { useLoad } from "../hooks/use-load.ts";
 import { inOwnSpace } from "./own-space.tsx";
@@ -40,4 +42,16 @@ test("the address of a screen leads to its space", async () => {
   stack.params = { botId: "b", spaceId: "home" };
   render(<BotScreen />);
   expect(await screen.findByText("loaded in home")).toBeDefined();
+});
+
+test("a space that doesn't exist leads back to the inbox, not to the sign-in", async () => {
+  const noChats = { current: { bots: [], groups: [], botSections: [] }, spaces: [] };
+  answerRequests(({ headers }) =>
+    headers.has("x-tovela-space-id") ? json({}, { status: 401 }) : json(noChats),
+  );
+  onTestFinished(() => void vi.unstubAllGlobals());
+  stack.params = { botId: "b", spaceId: "gone" };
+  const Screen = inOwnSpace(() => useLoad(() => rpc("bots/get", { botId: "b" })).error ?? null);
+  render(<Screen />);
+  expect(await screen.findByRole("button", { name: "Return to inbox" })).toBeDefined();
 });

@@ -1,5 +1,6 @@
 import { useIsFocused, useLocalSearchParams, useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
+import { subscribeSpaceRefused } from "#client/api/space-recovery.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { spaceOfChat } from "./open-chat.ts";
 import {
@@ -53,6 +54,14 @@ export function useRouteSpace(): "ready" | "switching" | "failed" {
       isOver = true;
     };
   }, [focused, action, target]);
+
+  useEffect(
+    () =>
+      subscribeSpaceRefused((refused) => {
+        if (refused === activeSpaceId) setState((now) => ({ ...now, switchFailed: true }));
+      }),
+    [activeSpaceId],
+  );
 
   if (switchFailed || action === "unavailable") return "failed";
   return target ? "switching" : "ready";
