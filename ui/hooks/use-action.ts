@@ -1,4 +1,5 @@
-import { useRef, useState } from "react";
+import { useFocusEffect } from "expo-router";
+import { useCallback, useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -33,6 +34,9 @@ export interface Action {
   ) => Promise<void>;
 }
 
+/** An error that stood there for less time has been read by nobody. */
+const READING_MS = 1000;
+
 /** What a person sets off on a screen. Actions that must not overlap share one of these. */
 export function useAction(): Action {
   const { t } = useI18n();
@@ -42,29 +46,47 @@ export function useAction(): Action {
   // A second press can arrive before the render that disables the control.
   const isRunning = useRef(false);
 
-  const tell: Action["tell"] = (failure, { alert, fallback } = {}) => {
-    const hasLeft = !noteFocus()();
-    if (alert === undefined) setError(errorText(failure, fallback));
-    if (alert === undefined && !hasLeft) return;
-    const title = alert ?? fallback ?? t("Could not complete action");
-    showAlert(
-      title,
-      errorText(failure, alert === undefined ? t("Try again.") : (fallback ?? t("Try again."))),
-    );
-  };
+  /** Tells an error again that was hardly shown when the person left. */
+  const tellLeaver = useRef<() => void>(undefined);
+  useFocusEffect(useCallback(() => () => tellLeaver.current?.(), []));
 
-  const run: Action["run"] = async (work, options) => {
+  function showFailure(
+    failure: unknown,
+    { alert, fallback }: ActionOptions,
+    isSameSession: () => boolean,
+  ) {
+    const hasLeft = !noteFocus()();
+    const title = alert ?? fallback ?? t("Could not complete action");
+    const retry = t("Try again.");
+    const text = errorText(failure, alert === undefined ? retry : (fallback ?? retry));
+    if (alert === undefined) setError(errorText(failure, fallback));
+    if (alert !== undefined || hasLeft) {
+      showAlert(title, text);
+      return;
+    }
+    const shownAt = Date.now();
+    tellLeaver.current = () => {
+      tellLeaver.current = undefined;
+      if (Date.now() - shownAt < READING_MS && isSameSession()) showAlert(title, text);
+    };
+  }
+
+  const tell: Action["tell"] = (failure, options = {}) =>
+    showFailure(failure, options, noteSession());
+
+  const run: Action["run"] = async (work, options = {}) => {
     if (isRunning.current) return;
     isRunning.current = true;
     setBusy(true);
     setError(undefined);
+    tellLeaver.current = undefined;
     const isSameSession = noteSession();
     const hasFocus = noteFocus();
     try {
       await work(hasFocus);
     } catch (failure) {
       // Work such as a sign-out changes the session by itself, and its person is still there.
-      if (isSameSession() || hasFocus()) tell(failure, options);
+      if (isSameSession() || hasFocus()) showFailure(failure, options, isSameSession);
     }
     isRunning.current = false;
     setBusy(false);
