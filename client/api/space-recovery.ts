@@ -7,6 +7,7 @@ import {
   spaceSelectionGeneration,
   storeSelectedSpace,
 } from "../session/space.ts";
+import { asRecord } from "#shared/net/as-record.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import type { Moment } from "./moment.ts";
 
@@ -32,10 +33,10 @@ interface Recovery {
   output: Promise<unknown>;
 }
 
-const refusals = createListeners<[spaceId: string]>();
+const goneSpaces = createListeners<[spaceId: string]>();
 
-/** The listener hears of every space that the server refuses to a session which it accepts. */
-export const subscribeSpaceRefused = refusals.subscribe;
+/** The listener hears of a selected space that turns out not to exist, or no longer for this person. */
+export const subscribeSpaceGone = goneSpaces.subscribe;
 
 /** Kept after its end: other calls that carried the same space may be refused later. */
 let latest: Recovery | undefined;
@@ -58,6 +59,8 @@ export function recoverFromRefusedSpace(
     const ask = () => (isRepeatable ? repeat(procedure, input) : repeat("spaces/list", {}));
     const output = giveUpSpace(spaceId, ask);
     latest = { spaceId, sessionGeneration, selectionGeneration, output };
+    const listed = procedure === "me" ? output.then(() => repeat("spaces/list", {})) : output;
+    listed.then((list) => tellIfGone(spaceId, list)).catch(() => {});
     return isRepeatable ? output : output.then(fail);
   }
 
@@ -65,6 +68,13 @@ export function recoverFromRefusedSpace(
     return undefined;
   if (moment.selectionGeneration > latest.selectionGeneration) return undefined;
   return latest.output.then(isRepeatable ? () => repeat(procedure, input) : fail);
+}
+
+/** The refusal may have been for a session that was just being replaced. */
+function tellIfGone(spaceId: string, list: unknown) {
+  const { spaces } = asRecord(list);
+  if (!Array.isArray(spaces) || spaces.some(({ id }) => id === spaceId)) return;
+  goneSpaces.notify(spaceId);
 }
 
 /** Without a space the server tells whether the session holds. Only then is it given up for good. */
@@ -78,7 +88,6 @@ async function giveUpSpace(spaceId: string, ask: () => Promise<unknown>): Promis
     throw error;
   }
   if (!selectedSpaceId()) await clearStaleSpaceSelection();
-  refusals.notify(spaceId);
   return output;
 }
 

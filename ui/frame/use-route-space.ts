@@ -1,6 +1,6 @@
 import { useIsFocused, useLocalSearchParams, useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
-import { subscribeSpaceRefused } from "#client/api/space-recovery.ts";
+import { subscribeSpaceGone } from "#client/api/space-recovery.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { spaceOfChat } from "./open-chat.ts";
 import {
@@ -57,8 +57,8 @@ export function useRouteSpace(): "ready" | "switching" | "failed" {
 
   useEffect(
     () =>
-      subscribeSpaceRefused((refused) => {
-        if (refused === activeSpaceId) setState((now) => ({ ...now, switchFailed: true }));
+      subscribeSpaceGone((gone) => {
+        if (gone === activeSpaceId) setState((now) => ({ ...now, switchFailed: true }));
       }),
     [activeSpaceId],
   );
