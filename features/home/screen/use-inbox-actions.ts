@@ -11,7 +11,6 @@ import { useOpenRoute } from "#ui/frame/open-route.ts";
 import type { CreateAction, InboxSpace } from "../types.ts";
 import { createInboxBot } from "./create-inbox-bot.ts";
 import { type InboxStore, isSpaceUnsettled } from "../inbox/inbox-store.ts";
-import { refreshInbox } from "../inbox/load-inbox.ts";
 import { openMobileSpace, useOpenChat } from "./open-chat.ts";
 import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "../inbox/space-operations.ts";
 
@@ -33,7 +32,6 @@ export function useInboxActions(
     const before = openRoute()?.key;
     try {
       await createInboxBot({
-        refreshBots: () => refreshInbox(store),
         // Whoever has gone elsewhere meanwhile, or writes to another bot, finds this one in the list.
         openChat: (chat) => openRoute()?.key === before && !isTyping() && openChat(chat),
       });

@@ -1,11 +1,7 @@
 import { useRef, useState } from "react";
-import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { updateBot } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { afterChatNotifyChange } from "#client/notifications/live-notifications.ts";
-import { currentApiBase } from "#client/session/server.ts";
-import { loadSessionToken } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
@@ -14,7 +10,6 @@ import { createQueuedSave, type QueuedSave } from "#ui/saving/queued-save.ts";
 /** The bot, loaded at each focus, and its notification switch. For one bot id only. */
 export function useBotProfile(botId: string) {
   const { t } = useI18n();
-  const [spaceId] = useState(selectedSpaceId);
   const [notify, showNotify] = useState(true);
   const saver = useRef<QueuedSave<boolean>>(undefined);
   /** Counts the starts and the ends of saves, so it is odd during one. */
@@ -40,17 +35,11 @@ export function useBotProfile(botId: string) {
     saver.current =
       saver.current ??
       createQueuedSave(notify, {
-        save: async (notifyOnFinish) =>
-          rpc(
-            "bots/update",
-            { botId, notifyOnFinish },
-            { requestContext: await captureApiRequestContext(spaceId) },
-          ),
+        save: (notifyOnFinish) => updateBot(bot, { notifyOnFinish }),
         onChange: showNotify,
         onSavingChange() {
           saveCount.current += 1;
         },
-        onSaved: (saved) => tellNotifications(bot.threadId, saved).catch(() => {}),
         onError: (failure) =>
           showAlert(t("Could not update notifications"), errorText(failure, t("Try again."))),
       });
@@ -58,12 +47,4 @@ export function useBotProfile(botId: string) {
   }
 
   return { bot, notify, setNotify };
-}
-
-async function tellNotifications(threadId: string, notify: boolean) {
-  const token = await loadSessionToken();
-  await afterChatNotifyChange(currentApiBase(), token, selectedSpaceId() ?? "", {
-    threadId,
-    notify,
-  });
 }

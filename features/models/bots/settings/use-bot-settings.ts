@@ -2,8 +2,8 @@ import { useState } from "react";
 import { HttpError } from "#client/api/http-error.ts";
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { clearChat, updateBot } from "#client/chats/chat-operations.ts";
 import { writeBotExport } from "#client/saved/bot-exports.ts";
-import { notifyChatNews } from "#client/stores/chat-news.ts";
 import type { Bot, InstructionVersion } from "#contract/bots/bot.ts";
 import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -67,7 +67,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       setBot((last) => ({ ...last, computerMode: mode }));
     }
     if (hasChanges) {
-      const answer = await rpc("bots/update", { botId, ...changes }, { requestContext }).catch(
+      const answer = await updateBot(bot, changes, { requestContext }).catch(
         async (failure: unknown) => {
           if (changes.instructions !== undefined) await catchUpAfter(failure, requestContext);
           throw failure;
@@ -75,7 +75,6 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       );
       setBot((last) => ({ ...last, ...answer }));
       setEdits({});
-      notifyChatNews();
     }
     await Promise.all(Object.values(instant).map(({ flush }) => flush()));
   }
@@ -122,8 +121,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     const title = t("Clear conversation");
     if (!(await confirmDestructive({ title, action: title }))) return;
     await action.run(async (hasFocus) => {
-      await rpc("threads/clear", { botId });
-      notifyChatNews();
+      await clearChat(botId);
       if (hasFocus()) leaveScreen();
     });
   }
