@@ -31,6 +31,31 @@ test("Back takes along the alert or the menu of the chat that it leaves", async 
   await expect(page.getByRole("menu")).toBeHidden();
 });
 
+test("a bot's screens leave their address as it is, so that Back at once isn't lost", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await button(page, "Ada").click();
+  await button(page, "Bot actions").click();
+  const addresses: string[] = [];
+  page.on("framenavigated", (frame) => {
+    if (frame === page.mainFrame()) addresses.push(new URL(frame.url()).pathname);
+  });
+  await page.getByText("Profile", { exact: true }).click();
+  for (const [row, shown] of [
+    ["Chat settings", "Edit avatar"],
+    ["Artifacts", "All bots"],
+  ] as const) {
+    await button(page, row).click();
+    await button(page, shown).waitFor();
+    await page.goBack();
+  }
+  await button(page, "Chat settings").waitFor();
+  const profile = "/bot-profile";
+  expect(addresses).toEqual([profile, "/bot-settings", profile, "/artifacts", profile]);
+});
+
 test("Escape closes an alert that only tells of something", async ({ page, server }) => {
   await chatWithAda(page, server);
   await page.route("**/rpc/bots/archive", (route) => route.fulfill({ status: 400, json: {} }));

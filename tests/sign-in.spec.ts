@@ -11,6 +11,12 @@ test("somebody new signs up with a code and finds their chats", async ({ page, s
   await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
 });
 
+test("a first script that gets lost is asked for again", async ({ page }) => {
+  await page.route("**/_expo/**/index-*.js", (route) => route.abort(), { times: 1 });
+  await page.goto("/");
+  await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
+});
+
 test("a wrong turn says what to do next", async ({ page, server }) => {
   await page.goto("/sign-in?mode=in");
   const email = page.getByRole("textbox", { name: "Email" });
@@ -55,6 +61,19 @@ test("a link to a chat leads there after signing in, past a wrong code", async (
   await composer.waitFor();
   await page.getByRole("button", { name: "Back" }).click();
   await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
+});
+
+test.describe("at a managed deployment", () => {
+  test.use({ managed: true });
+
+  test("a link leads somebody new past the survey to its screen", async ({ page, server }) => {
+    await page.goto("/skills");
+    await signInByCode(page, server);
+    await page.getByRole("button", { name: "Continue" }).click();
+    await expect(page.getByRole("heading", { name: "Skills" })).toBeVisible();
+    await page.goBack();
+    await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+  });
 });
 
 test("a browser that blocks site data runs the app for as long as the page stays", async ({

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { defaultApiBase } from "./address.ts";
 
 type Session = typeof import("./session.ts");
 type Scopes = typeof import("./verified-scope.ts");
@@ -10,7 +11,7 @@ let scopes: Scopes;
 let artifacts: Artifacts;
 let store: Store;
 
-const scope = { apiBase: "https://a.example", userId: "u", spaceId: "s", selectionId: null };
+const scope = { apiBase: defaultApiBase(), userId: "u", spaceId: "s", selectionId: null };
 
 /** What is in the key store stays, everything in memory is gone. */
 async function startApp() {
@@ -111,11 +112,14 @@ test("the verified scope belongs to its token", async () => {
   await scopes.saveVerifiedIntegrationsScope(session.currentSessionGeneration(), scope);
   expect(await scopes.loadVerifiedIntegrationsScope()).toEqual(scope);
   await startApp();
+  expect(scopes.knownVerifiedUserId()).toBeNull();
   expect(await scopes.loadVerifiedIntegrationsScope()).toEqual(scope);
+  expect(scopes.knownVerifiedUserId()).toBe(scope.userId);
 
   const old = session.currentSessionGeneration();
   await session.saveSessionToken("other");
   await scopes.saveVerifiedIntegrationsScope(old, scope);
+  expect(scopes.knownVerifiedUserId()).toBeNull();
   expect(await scopes.loadVerifiedIntegrationsScope()).toBeNull();
   await startApp();
   expect(await scopes.loadVerifiedIntegrationsScope()).toBeNull();

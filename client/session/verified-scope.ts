@@ -1,8 +1,10 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
+import { isSessionCurrent } from "./note-session.ts";
 import {
   currentSessionGeneration,
   queueSessionWrite,
+  type SessionGeneration,
   snapshotSessionToken,
   VERIFIED_SCOPE_KEY,
 } from "./session.ts";
@@ -30,6 +32,15 @@ function readScope(stored: string, token: string): VerifiedScope | null {
 /** A scope holds in one generation alone; that of an earlier launch in this one's first. */
 let verifiedGeneration = 0;
 
+let last: { scope: VerifiedScope; sessionGeneration: SessionGeneration } | undefined;
+
+/** Who is signed in at the server in use, as far as that has been read or heard by now. */
+export function knownVerifiedUserId(): string | null {
+  if (!last) return null;
+  const { scope, sessionGeneration } = last;
+  return isSessionCurrent({ sessionGeneration, apiBase: scope.apiBase }) ? scope.userId : null;
+}
+
 /** Lets saved data be opened before the server answers. */
 export async function loadVerifiedIntegrationsScope(): Promise<VerifiedScope | null> {
   const generation = currentSessionGeneration();
@@ -40,7 +51,9 @@ export async function loadVerifiedIntegrationsScope(): Promise<VerifiedScope | n
     const token = await snapshotSessionToken();
     const stored = await secureStore.read(VERIFIED_SCOPE_KEY);
     if (!token.ok || !token.value || !stored || !isCurrent()) return null;
-    return readScope(stored, token.value);
+    const scope = readScope(stored, token.value);
+    if (scope) last = { scope, sessionGeneration: generation };
+    return scope;
   } catch {
     return null;
   }
@@ -56,6 +69,7 @@ export async function saveVerifiedIntegrationsScope(
     if (!isCurrent()) return;
     const token = await snapshotSessionToken();
     if (!token.ok || !token.value || !isCurrent()) return;
+    last = { scope, sessionGeneration: generation };
     const stored = JSON.stringify({ ...scope, token: token.value });
     const isStored = await writeStoredValue(VERIFIED_SCOPE_KEY, stored);
     if (isStored && isCurrent()) verifiedGeneration = generation;

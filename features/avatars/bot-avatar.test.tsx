@@ -1,7 +1,13 @@
-import { fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { expect, test } from "vitest";
+import {
+  beginMobileAvatarFeed,
+  mobileLogoAvatarActivity,
+  rememberMobileAvatarSnapshot,
+} from "#client/thread/activity-feed.ts";
 import { setAppearancePreference } from "#ui/theme/appearance.ts";
 import { BotAvatar, type BotAvatarProps } from "./bot-avatar.tsx";
+import { AvatarScreenFocus } from "./on-screen.tsx";
 
 const mascot = { color: "#3B82F6", avatarSet: "tovela" };
 const looks: Record<string, string> = {
@@ -76,3 +82,28 @@ test("a black bot has an edge on the dark page only where it needs one", async (
   rerender(<BotAvatar {...mascot} />);
   expect(container.querySelector("img")!.src).not.toContain("stroke");
 });
+
+const onScreen = (isFocused: boolean) => (
+  <AvatarScreenFocus isFocused={isFocused}>
+    <BotAvatar {...mascot} identity="ada" />
+  </AvatarScreenFocus>
+);
+
+test("a mascot behind another screen takes up what its bot does when it is seen again", () => {
+  const { container, rerender } = render(onScreen(false));
+  const idle = container.innerHTML;
+  act(() => letWrite("ada"));
+  expect(container.innerHTML).toBe(idle);
+  rerender(onScreen(true));
+  expect(container.innerHTML).not.toBe(idle);
+});
+
+function letWrite(botId: string) {
+  const thread = { threadId: "thread", botId };
+  const run = { id: "run", botId, status: "running" } as const;
+  rememberMobileAvatarSnapshot({ ...thread, cursor: 1, run });
+  const { source } = beginMobileAvatarFeed({ botId }, 1);
+  const payload = { delta: "Hello", streaming: true };
+  const piece = { ...thread, type: "thread.progress", seq: 2, runId: run.id, payload } as const;
+  mobileLogoAvatarActivity.apply(source, piece);
+}

@@ -55,7 +55,7 @@ export const AvatarRow = ({ id, children }: AvatarRowProps) => (
   <RowContext value={id}>{children}</RowContext>
 );
 
-const subscribeNothing = () => () => {};
+export const subscribeNothing = () => () => {};
 
 /** Whether somebody can see the avatar. Avatars move only then. */
 export function useAvatarOnScreen(): boolean {

@@ -35,7 +35,8 @@ let wanted: { href: Href; apiBase: string } | undefined;
  */
 export function leadToSignIn(link?: Href): void {
   const wasSignedIn = currentSessionGeneration() > 0;
-  if (link !== undefined && !wasSignedIn) wanted = { href: link, apiBase: currentApiBase() };
+  if (wasSignedIn) wanted = undefined;
+  else if (link !== undefined) wanted = { href: link, apiBase: currentApiBase() };
   replaceWithSignIn(wasSignedIn ? undefined : signUpRoute);
 }
 

@@ -1,5 +1,6 @@
 import { act, renderHook } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { clearSessionToken } from "#client/session/session.ts";
 import { alerts } from "#tests/alerts.ts";
 import { stack } from "#tests/router.ts";
 import { useAction } from "./use-action.ts";
@@ -8,6 +9,7 @@ vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const refuse = () => Promise.reject(new Error("Not today"));
+const changeSession = () => clearSessionToken().then(refuse);
 
 test("one action runs at a time, and knows when its screen was left meanwhile", async () => {
   const { result } = renderHook(useAction);
@@ -33,6 +35,19 @@ test("a failure ends the action as a line or as an alert", async () => {
   await act(() => result.current.run(refuse, { alert: "Could not save" }));
   expect(result.current).toMatchObject({ isBusy: false, error: undefined });
   expect(alerts).toMatchObject([{ title: "Could not save", message: "Not today" }]);
+});
+
+test("a failure that comes after a change of session is told only where it began", async () => {
+  const { result } = renderHook(useAction);
+  await act(() => result.current.run(changeSession));
+  expect(result.current.error).toBe("Not today");
+  await act(() => {
+    const leaving = result.current.run(changeSession);
+    stack.blur();
+    return leaving;
+  });
+  expect(result.current.error).toBeUndefined();
+  expect(alerts).toEqual([]);
 });
 
 test("whoever has left the screen is told of a failure in an alert", async () => {

@@ -59,10 +59,12 @@ export function useAction(): Action {
     setBusy(true);
     setError(undefined);
     const isSameSession = noteSession();
+    const hasFocus = noteFocus();
     try {
-      await work(noteFocus());
+      await work(hasFocus);
     } catch (failure) {
-      if (isSameSession()) tell(failure, options);
+      // Work such as a sign-out changes the session by itself, and its person is still there.
+      if (isSameSession() || hasFocus()) tell(failure, options);
     }
     isRunning.current = false;
     setBusy(false);

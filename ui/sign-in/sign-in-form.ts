@@ -14,6 +14,8 @@ export interface SignInForm {
   code: string;
   /** A code is on its way by e-mail. */
   isCodeSent: boolean;
+  /** A link to a new password, or to verify the address. */
+  isLinkSent: boolean;
 }
 
 export const CODE_LENGTH = 6;

@@ -74,6 +74,52 @@ test("asking for a new code makes no account with a password that is out of sigh
   expect(await loadSessionToken()).toBe("");
 });
 
+test("a new code may be typed before the server has said that it was sent", async () => {
+  open("in");
+  await type("Email", "ada@example.com");
+  await press("Continue");
+  await type("Code", "123");
+  await service.fault({ procedure: "email-otp/send-verification-otp", held: true });
+  await press("Request a new code");
+  expect(screen.getByLabelText<HTMLInputElement>("Code").value).toBe("");
+  await type("Code", "456");
+  await service.release();
+  await waitFor(() => expect(service.mails).toHaveLength(2));
+  await waitFor(() =>
+    expect(screen.getByRole("button", { name: "Back" }).ariaDisabled).not.toBe("true"),
+  );
+  expect(screen.getByLabelText<HTMLInputElement>("Code").value).toBe("456");
+});
+
+test("a mail that was on its way changes no other form, and no other address", async () => {
+  /** The button takes presses again only once React's effects have run. */
+  async function answer() {
+    await service.release();
+    await screen.findByRole("button", { name: "Continue" });
+    await act(async () => {});
+  }
+  open("in");
+  await type("Email", "bob@example.com");
+  await service.fault({ procedure: "email-otp/send-verification-otp", held: true });
+  await press("Continue");
+  await type("Email", "ada@example.com");
+  await answer();
+  await press("Continue");
+  await screen.findByRole("heading", { name: "Check your email" });
+  expect(service.mails.map(({ to }) => to)).toEqual(["bob@example.com", "ada@example.com"]);
+  await press("Back");
+
+  for (const status of [undefined, 503]) {
+    await press("Forgot password?");
+    await service.fault({ procedure: "request-password-reset", held: true, status });
+    await press("Send reset link");
+    await press("Back to sign in");
+    await answer();
+    expect(screen.getByRole("heading").textContent).toBe("Sign in to Velmorix");
+    expect(screen.queryByRole("alert")).toBeNull();
+  }
+});
+
 test("a new server takes effect at once, and gets no session of the old one", async () => {
   const other = await startServer();
   open("up");

@@ -25,17 +25,17 @@ export function SignInPage({ initialMode, openApp, onOpenServer }: SignInPagePro
   const { t } = useI18n();
   const styles = useThemedStyles(createFormStyles);
   const signIn = useSignIn(initialMode, openApp);
-  const { form, options, isLinkSent } = signIn;
+  const { form, options } = signIn;
   const entersCode = options !== undefined && planSignIn(options, form).entersCode;
   return (
     <FormPage footer={<ServerLink server={signIn.server} onPress={onOpenServer} />}>
       <WelcomeBots />
       <Text role="heading" accessibilityLiveRegion="polite" style={styles.title}>
-        {signInTitle(form.mode, isLinkSent || entersCode, t)}
+        {signInTitle(form.mode, form.isLinkSent || entersCode, t)}
       </Text>
       {/* As high as the longest form with an error, so that the title stays where it is. */}
       <View style={{ minHeight: 328, gap: 24 }}>
-        {isLinkSent ? <LinkSent signIn={signIn} /> : <SignInBody signIn={signIn} />}
+        {form.isLinkSent ? <LinkSent signIn={signIn} /> : <SignInBody signIn={signIn} />}
       </View>
     </FormPage>
   );

@@ -25,10 +25,11 @@ export function SignInScreen() {
     // Home loads for itself what could not be read here.
     const me = await rpc("me").catch(() => undefined);
     if (router.canDismiss()) router.dismissAll(); // the choice of a server may lie on top
-    const wanted = takeWantedScreen();
+    // The survey leads on to the wanted screen by itself.
     const isNew = me?.needsSignupSurvey === true;
     router.replace(isNew ? "/signup-survey" : "/");
-    if (wanted !== undefined && !isNew) router.navigate(wanted);
+    const wanted = isNew ? undefined : takeWantedScreen();
+    if (wanted !== undefined) router.navigate(wanted);
   }
 
   if (isSignedIn) return <Redirect href="/" />;

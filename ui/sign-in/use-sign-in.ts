@@ -13,15 +13,20 @@ const emptyForm = {
   inviteCode: "",
   code: "",
   isCodeSent: false,
+  isLinkSent: false,
 };
+
+interface Failure {
+  mode: SignInMode;
+  text: string;
+}
 
 /** One visit to the sign-in screen. `openApp` is called once a session is stored. */
 export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>) {
   const server = useSyncExternalStore(subscribeApiBase, currentApiBase, currentApiBase);
   const { options, hasFailed, retry } = useSignInOptions(server);
   const [form, setForm] = useState<SignInForm>({ ...emptyForm, mode: initialMode });
-  const [isLinkSent, setLinkSent] = useState(false);
-  const [error, setError] = useState<string>();
+  const [failure, setFailure] = useState<Failure>();
   const [isBusy, setBusy] = useState(false);
   const isRunning = useRef(false);
 
@@ -39,9 +44,9 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
     if (isRunning.current) return;
     isRunning.current = true;
     setBusy(true);
-    setError(undefined);
-    await operation().catch((failure: unknown) => {
-      setError(errorText(failure, t("Could not continue")));
+    setFailure(undefined);
+    await operation().catch((reason: unknown) => {
+      setFailure({ mode: form.mode, text: errorText(reason, t("Could not continue")) });
     });
     isRunning.current = false;
     setBusy(false);
@@ -50,8 +55,17 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
   async function send(sent: SignInForm) {
     const step = options && (await sendSignIn(options, sent));
     if (step === "signed in") await openApp();
-    if (step === "link sent") setLinkSent(true);
-    if (step === "code sent" && currentApiBase() === server) change({ code: "", isCodeSent: true });
+    if (step === "link sent") noteMail(sent, { isLinkSent: true });
+    if (step === "code sent" && currentApiBase() === server) {
+      noteMail(sent, { isCodeSent: true });
+    }
+  }
+
+  /** Who has opened another form or corrected the address meanwhile waits for no such mail. */
+  function noteMail({ mode, email }: SignInForm, changed: Partial<SignInForm>) {
+    setForm((last) =>
+      last.mode === mode && last.email === email ? { ...last, ...changed } : last,
+    );
   }
 
   return {
@@ -62,19 +76,21 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
     form,
     /** What was wrong may be right now. */
     edit: (changed: Partial<SignInForm>) => {
-      setError(undefined);
+      setFailure(undefined);
       change(changed);
     },
-    error,
+    error: failure?.mode === form.mode ? failure.text : undefined,
     isBusy,
-    isLinkSent,
     /** Sends the form as it stands. */
     submit: () => run(() => send(form)),
     async submitCode(code = form.code) {
       if (code.length === CODE_LENGTH) await run(() => send({ ...form, code }));
     },
     /** Without the password, which may have been typed while the first code was being sent. */
-    requestNewCode: () => run(() => send({ ...form, password: "", isCodeSent: false })),
+    async requestNewCode() {
+      change({ code: "" }); // and not later: the mail may come, and be typed, before the answer
+      await run(() => send({ ...form, password: "", isCodeSent: false }));
+    },
     /** A passkey or the single sign-on, which answer whether a session was stored. */
     externalSignIn: (flow: () => Promise<boolean>) =>
       run(async () => {
@@ -82,9 +98,8 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
       }),
     /** To another form, without what the last one had to say. */
     openForm: (mode: SignInMode) => {
-      setError(undefined);
-      setLinkSent(false);
-      change({ mode, isCodeSent: false, code: "" });
+      setFailure(undefined);
+      change({ mode, isCodeSent: false, isLinkSent: false, code: "" });
     },
   };
 }

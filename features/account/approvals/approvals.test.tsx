@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { alerts } from "#tests/alerts.ts";
+import { watchCalls } from "#tests/network.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { ACCOUNT_SETTINGS, settingsTarget } from "#ui/settings/settings-target.ts";
@@ -41,6 +42,20 @@ test("a mode that was stored although its answer got lost is loaded again", asyn
   await waitFor(() => {
     expect(result.current).toMatchObject({ pending: false, settings: { mode: "auto" } });
   });
+});
+
+test("whoever comes back while a mode is being saved finds the new one", async () => {
+  const { result, unmount } = await openSettings();
+  await service.fault({ procedure: "autoReview/set", held: true });
+  act(() => void result.current.setMode("never"));
+  unmount();
+  const reads = watchCalls(/autoReview\/get/);
+  const again = await openSettings();
+  expect(again.result.current).toMatchObject({ pending: true, settings: { mode: "never" } });
+  expect(reads).toEqual([]); // the server would still answer with the old one
+  await service.release();
+  await waitFor(() => expect(again.result.current.pending).toBe(false));
+  expect(again.result.current.settings?.mode).toBe("never");
 });
 
 test("the answer for the account doesn't land on a space that is shown meanwhile", async () => {

@@ -1,10 +1,15 @@
+import { useSyncExternalStore } from "react";
 import type { ActionAutoReviewSettings, ApprovalMode } from "#contract/tools/approval-rules.ts";
 import { useI18n } from "#i18n/t.ts";
+import { createStore } from "#shared/state/store.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
 import { settingsKey, settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
 
 export type ApprovalSettings = ReturnType<typeof useApprovalSettings>;
+
+/** Whose mode is being saved, maybe by a screen that has been left since. */
+const savedTarget = createStore<string | undefined>(undefined);
 
 /** The approval mode and the number of rules. While not `enabled` it is empty and loads nothing. */
 export function useApprovalSettings(target: SettingsTarget, enabled = true) {
@@ -12,6 +17,8 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
   const call = settingsRpc(target);
   const { scope } = target;
   const saving = useAction();
+  const ownKey = settingsKey(target);
+  const isSaving = useSyncExternalStore(savedTarget.subscribe, savedTarget.read) === ownKey;
   const load = useLoad(
     async (signal) => {
       const [settings, rules] = await Promise.all([
@@ -22,8 +29,8 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
     },
     // A load during a save could read the old mode, so loading pauses until the save has ended.
     {
-      key: enabled ? settingsKey(target) : "off",
-      enabled: enabled && !saving.isBusy,
+      key: enabled ? ownKey : "off",
+      enabled: enabled && !isSaving,
       remember: "approvals",
     },
   );
@@ -33,14 +40,18 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
     load.set((last) => last && { ...last, settings: shown });
 
   async function setMode(mode: ApprovalMode) {
-    if (!settings || mode === settings.mode) return;
+    if (!settings || isSaving || mode === settings.mode) return;
     await saving.run(
       async () => {
+        savedTarget.set(ownKey);
         show({ ...settings, mode });
-        await call("autoReview/set", { scope, mode }).then(show, (failure: unknown) => {
+        const showStored = (failure: unknown) => {
           show(settings);
           throw failure;
-        });
+        };
+        await call("autoReview/set", { scope, mode })
+          .then(show, showStored)
+          .finally(() => savedTarget.set(undefined));
       },
       { alert: t("Could not save that preference") },
     );
@@ -51,7 +62,7 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
     ruleCount: load.data?.ruleCount ?? 0,
     loadError: load.error ?? null,
     hasSettled: hasSettled(load),
-    pending: saving.isBusy,
+    pending: isSaving,
     setMode,
     retry: load.retry,
   };

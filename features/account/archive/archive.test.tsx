@@ -51,17 +51,19 @@ test("a chat opens once it has loaded, at a second try if need be", async () => 
   expect(selectedSpaceId()).toBe(ofOtherSpace.spaceId);
 });
 
-test("whoever has left gets neither an alert nor a chat", async () => {
+test("whoever has left gets no chat, but hears of a bot that was not restored", async () => {
   const { result, ofOtherSpace } = await openArchive();
   await service.fault({ procedure: "bots/restore", status: 500 });
   for (const begin of [
-    () => result.current.restore("bot", ofOtherSpace),
     () => result.current.open(ofOtherSpace),
+    () => result.current.restore("bot", ofOtherSpace),
   ]) {
+    expect(alerts).toEqual([]);
     stack.focus();
     const work = begin();
     stack.blur();
     await act(() => work);
   }
-  expect([...alerts, ...stack.steps]).toEqual([]);
+  expect(alerts).toMatchObject([{ title: "Could not restore bot" }]);
+  expect(stack.steps).toEqual([]);
 });

@@ -15,7 +15,7 @@ import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
 
-/** The archived chats of all spaces. Failures are told only to someone who is still looking. */
+/** The archived chats of all spaces. */
 export function useArchive() {
   const { t } = useI18n();
   const noteFocus = useFocusNote();
@@ -40,15 +40,9 @@ export function useArchive() {
   }
 
   const restore = (kind: "bot" | "group", chat: Bot | Group) =>
-    run((hasFocus) =>
-      restoreChat(kind, chat).then(
-        () => forget(chat.id),
-        (failure: unknown) => {
-          const title = kind === "bot" ? t("Could not restore bot") : t("Could not update chat");
-          if (hasFocus()) showFailure(title, failure);
-        },
-      ),
-    );
+    run(() => restoreChat(kind, chat).then(() => forget(chat.id)), {
+      alert: kind === "bot" ? t("Could not restore bot") : t("Could not update chat"),
+    });
 
   async function remove(bot: Bot) {
     if (isBusy) return;

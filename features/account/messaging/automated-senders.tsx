@@ -36,6 +36,7 @@ export function AutomatedSenders({ form }: { form: PolicyForm }) {
             label={sender.name}
             choices={modes}
             value={form.modeOf(sender)}
+            disabled={form.saving.isBusy}
             onChange={(mode) => form.setMode(sender, mode)}
           />
           {form.modeOf(sender) === "rollup" ? <HoursRow form={form} sender={sender} /> : null}
@@ -62,6 +63,7 @@ function HoursRow({ form, sender }: { form: PolicyForm; sender: AutomatedSender 
               keyboardType="number-pad"
               returnKeyType="done"
               value={form.hoursOf(sender)}
+              editable={!form.saving.isBusy}
               onChangeText={(text) => form.typeHours(sender, text)}
               style={styles.number}
             />

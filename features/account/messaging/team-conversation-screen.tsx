@@ -66,6 +66,7 @@ function RoomForm({ conversation, bot }: Room) {
             { value: "mentions", label: t("Mentions only") },
           ]}
           value={listening}
+          disabled={saving.isBusy}
           onChange={form.setListening}
         />
         {listens ? null : (

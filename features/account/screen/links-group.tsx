@@ -1,5 +1,6 @@
 import { type Href, useRouter } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { isSettingsLink, openFromSettingsSheet } from "#ui/settings/settings-sheet.ts";
@@ -19,7 +20,7 @@ export function LinksGroup({ approvals, hasWallet, disabled }: LinksGroupProps) 
 
   function open(route: Href & string) {
     if (isSettingsLink(route)) router.navigate(route);
-    else openFromSettingsSheet(router, route);
+    else openFromSettingsSheet({ push: openInOwnSpace }, route);
   }
   const link = (title: string, route: Href & string) => (
     <SettingsRow title={title} chevron disabled={disabled} onPress={() => open(route)} />

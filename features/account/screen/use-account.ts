@@ -1,10 +1,9 @@
 import { rpc } from "#client/api/rpc.ts";
 import { fetchAccountSecurity } from "#client/session/account.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import {
   type ArchivedChatCounts,
   archivedChatCounts,
-  loadArchivedChats,
+  loadAllArchivedChats,
 } from "#client/stores/archived-chats.ts";
 import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
 import { usePageShown } from "#ui/hooks/use-page-shown.ts";
@@ -27,11 +26,10 @@ export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
   const security = useLoad(fetchAccountSecurity, { when: "once", remember: "security" });
   const passkeys = usePasskeys();
   const approvals = useApprovalSettings(ACCOUNT_SETTINGS);
-  // Those of the selected space alone, although the screen that the row opens lists all spaces.
   const archived = useLoad<ArchivedChatCounts>(
     async (signal, last = { bots: 0, groups: 0 }) =>
-      archivedChatCounts(last, await loadArchivedChats(signal)),
-    { key: selectedSpaceId() ?? "", remember: "archived" },
+      archivedChatCounts(last, await loadAllArchivedChats(signal)),
+    { remember: "archived" },
   );
 
   const needsUsage = isUsageFirst && hasUsage && me.error === undefined;

@@ -1,3 +1,4 @@
+import { useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import {
@@ -12,15 +13,17 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
+import { takeWantedScreen } from "#ui/frame/sign-in-routes.ts";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { closeSettingsSheet } from "#ui/settings/settings-sheet.ts";
+import { closeSettingsSheet, openFromSettingsSheet } from "#ui/settings/settings-sheet.ts";
 import { SIGNUP_SURVEY_TEAM_SIZE_CHOICES, signupSurveyAnswers } from "./survey-answers.ts";
 
 /** Asked once after signing up. Every answer is optional, and nobody waits for the server. */
 export function SignupSurvey() {
   const { t } = useI18n();
+  const router = useRouter();
   const [answers, setAnswers] = useState<Answers>({ reason: "", source: "" });
   const isSent = useRef(false);
   const edit = (changed: Answers) => setAnswers((last) => ({ ...last, ...changed }));
@@ -29,7 +32,9 @@ export function SignupSurvey() {
     if (isSent.current) return;
     isSent.current = true;
     rpc("onboarding/signupSurvey", signupSurveyAnswers(answers)).catch(() => {});
-    closeSettingsSheet();
+    const wanted = takeWantedScreen();
+    if (wanted === undefined) closeSettingsSheet();
+    else openFromSettingsSheet(router, wanted);
   }
 
   return (

@@ -2,12 +2,15 @@ import { mobileLogoAvatarActivity } from "#client/thread/activity-feed.ts";
 import { useSyncExternalStore } from "react";
 import { AvatarFrame, showsWorkingDot } from "../avatar-frame.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
+import { subscribeNothing, useAvatarOnScreen } from "../on-screen.tsx";
 import { LogoAvatar } from "./logo-avatar.tsx";
 
 /** The mascot, doing what its bot does right now. */
 export function VelmorixAvatar(props: AvatarLookProps) {
   const { color, identity, size, status, composing, motion, muted = false } = props;
-  const live = useSyncExternalStore(mobileLogoAvatarActivity.subscribe, () =>
+  // Behind a chat in which a bot begins to write, the inbox shows the same bot.
+  const subscribe = useAvatarOnScreen() ? mobileLogoAvatarActivity.subscribe : subscribeNothing;
+  const live = useSyncExternalStore(subscribe, () =>
     mobileLogoAvatarActivity.getActivity(identity ?? "", status),
   );
   const isWriting = composing && (live === "working" || live === "idle");

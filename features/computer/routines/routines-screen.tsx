@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { errorText } from "#client/errors/error-text.ts";
 import type { Routine } from "#contract/work/routines.ts";
@@ -6,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -23,7 +24,7 @@ export function Routines() {
   const deleting = useAction();
 
   const open = ({ id }: Routine) =>
-    router.navigate({
+    openInOwnSpace({
       pathname: "/routine",
       params: { botId, botName: name, routineId: id, origin: "profile" },
     });

@@ -256,12 +256,32 @@ test("three presses of Take control are one takeover, which shows while it lasts
   expect(read()).toMatchObject({ isTakingControl: false, isWindowOpen: true });
 });
 
+test("nobody takes control of a computer that is being switched for another", async () => {
+  const { odd, read, requests, takeControl, setComputerMode } = await visit();
+  odd["setComputer"] = noAnswer;
+  void setComputerMode("dedicated");
+  await pass();
+  await takeControl();
+  expect(requests()).not.toHaveProperty("takeover");
+  expect(read().isTakingControl).toBe(false);
+});
+
 test("an error of loading goes when the computer answers after all", async () => {
   const { odd, read } = await visit("running", { status: refusal(503) });
   expect(read().error).toBe("Could not reach the server");
   delete odd["status"];
   await pass(4000);
   expect(read()).toMatchObject({ error: null, status: { state: "running" } });
+});
+
+test("an error of a lost connection goes when the server answers again", async () => {
+  const { odd, read, takeControl } = await visit();
+  odd["takeover"] = odd["status"] = () => Promise.reject(new TypeError("Failed to fetch"));
+  await takeControl();
+  expect(read().error).toBe("Could not reach the server");
+  delete odd["status"];
+  await pass(2000);
+  expect(read().error).toBeNull();
 });
 
 test("who has left hears that the computer could not be switched", async () => {

@@ -53,10 +53,14 @@ export function createBotComputer(botId: string) {
     readStatus: calls.status,
     readScreen: (attempts, signal) => readScreenUrl(askForScreen, { attempts, signal }),
     onStatus(status) {
-      const { status: last, hasBootFailed } = read();
+      const { status: last, hasBootFailed, isErrorOffline } = read();
       // The computer can be reached after all, or has started after all.
       const isOver = last === null || (hasBootFailed && status.state === "running");
-      change({ status, ...(isOver && { hasBootFailed: false, error: null }) });
+      change({
+        status,
+        ...(isErrorOffline && { error: null, isErrorOffline: false }),
+        ...(isOver && { hasBootFailed: false, error: null }),
+      });
     },
     onScreen(url) {
       const { screenError, status } = read();

@@ -5,6 +5,7 @@ import type { ComputerMode } from "#contract/bots/bot.ts";
 import type { ComputerReleaseReason } from "#contract/computers/computer.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { isNetworkFailure } from "#shared/net/failures.ts";
 import { SCREEN_URL_OPEN_ATTEMPTS } from "../page/read-screen-url.ts";
 import type { ComputerCalls } from "./computer-calls.ts";
 import type { ComputerRefresh } from "./computer-refresh.ts";
@@ -34,7 +35,10 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
 
   /** True when the computer is up and its screen has been asked for. */
   async function bootComputer({ takeControl = false, showProgress = false }): Promise<boolean> {
-    if (!controller.isActive() || (takeControl && read().isTakingControl)) return false;
+    const { isTakingControl, modeSwitches } = read();
+    if (!controller.isActive() || (takeControl && (isTakingControl || modeSwitches > 0))) {
+      return false;
+    }
     const action = controller.beginAction();
     let isBootOpen = !isRunning(read());
     const isShown = showProgress && isBootOpen;
@@ -52,6 +56,7 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
       return true;
     } catch (error) {
       if (!action.isActive()) return false;
+      change({ isErrorOffline: isNetworkFailure(error) });
       if (!isBootOpen) {
         const fallback = t("Could not open computer");
         change({ error: isTimeout(error) ? t("Request timed out") : errorText(error, fallback) });
@@ -116,7 +121,8 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
       await action.refresh();
     } catch (error) {
       const fallback = t("Could not switch computer");
-      if (action.isActive()) change({ error: errorText(error, fallback) });
+      const isErrorOffline = isNetworkFailure(error);
+      if (action.isActive()) change({ error: errorText(error, fallback), isErrorOffline });
       else tellWhoLeft(fallback, error);
     } finally {
       if (action.isActive()) change({ modeSwitches: read().modeSwitches - 1 });

@@ -46,7 +46,8 @@ function Visit({ botId, name }: { botId: string; name: string }) {
   const { computer, state } = useBotComputer(botId);
   const { status, screenError, bootsShown } = state;
   const title = computerLabel(status?.mode, name, t);
-  const placeholder = screenError?.text ?? previewPlaceholder(status?.state, bootsShown > 0, t);
+  const computerState = status?.state ?? (state.hasBootFailed ? "error" : undefined);
+  const placeholder = screenError?.text ?? previewPlaceholder(computerState, bootsShown > 0, t);
   const shown = { computer, state, placeholder };
   return (
     <SettingsPage>
@@ -75,7 +76,7 @@ function Visit({ botId, name }: { botId: string; name: string }) {
       </View>
       <ComputerModePicker
         value={status?.mode}
-        disabled={state.modeSwitches > 0 || isBooting(state)}
+        disabled={state.modeSwitches > 0 || state.isTakingControl || isBooting(state)}
         onChange={(mode) => void computer.setComputerMode(mode)}
       />
       {state.isWindowOpen ? <ComputerWindow {...shown} title={title} /> : null}

@@ -14,6 +14,8 @@ export interface ComputerState {
   screenError: { text: string; canRetry: boolean } | null;
   /** Of the last boot, takeover, mode switch or first refresh. */
   error: string | null;
+  /** The error tells of a lost connection, and goes with the next status. */
+  isErrorOffline: boolean;
   bootsShown: number;
   hasBootFailed: boolean;
   modeSwitches: number;
@@ -42,6 +44,7 @@ export const initialComputerState = (botId: string): ComputerState => ({
   connection: null,
   screenError: null,
   error: null,
+  isErrorOffline: false,
   bootsShown: 0,
   hasBootFailed: false,
   modeSwitches: 0,

@@ -47,7 +47,8 @@ export function ControlButtons({ state, canTake = true, onTake, onRelease }: Con
     <Button
       label={t("Take control")}
       busy={state.isTakingControl}
-      disabled={!canTake}
+      // Control of the computer that is being left would stay with the person.
+      disabled={!canTake || state.modeSwitches > 0}
       onPress={onTake}
     />
   );

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
-import { StyleSheet, View } from "react-native";
+import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -32,7 +32,7 @@ const isInUse = (computer: ComputerStatus | null) =>
 /** The menu that stops, recovers, resets or updates a computer. It ends a row that wraps. */
 export function ComputerMaintenanceActions({ botId, computer, onChanged }: MaintenanceProps) {
   const { t } = useI18n();
-  const { secondary } = useMobileTokens();
+  const { secondary, mutedForeground } = useMobileTokens();
   const appearance = useResolvedAppearance();
   const action = useAction();
   const latest = useRef(computer);
@@ -111,10 +111,15 @@ export function ComputerMaintenanceActions({ botId, computer, onChanged }: Maint
           accessible
           accessibilityRole="button"
           accessibilityLabel={t("More computer actions")}
+          aria-busy={action.isBusy || undefined}
           tabIndex={0}
           style={[styles.button, { backgroundColor: secondary }]}
         >
-          <NativeSymbol ios="ellipsis" android="ellipsis-horizontal" />
+          {action.isBusy ? (
+            <ActivityIndicator aria-hidden size="small" color={mutedForeground} />
+          ) : (
+            <NativeSymbol ios="ellipsis" android="ellipsis-horizontal" />
+          )}
         </View>
       </MenuView>
       {action.error ? (

@@ -74,15 +74,15 @@ function Stages({ job }: { job: ComputerUpdate }) {
 
 function Buttons({ job }: { job: ComputerUpdate }) {
   const { t } = useI18n();
+  const [running, setRunning] = useState<"recover" | "dismiss">();
   const [hasFailed, setFailed] = useState(false);
-  const [isRecovering, setRecovering] = useState(false);
-  const dismiss = () => void computerUpdates.dismiss(job.id).catch(() => setFailed(true));
 
-  async function recover() {
-    setRecovering(true);
+  async function run(action: "recover" | "dismiss", work: () => Promise<void>) {
+    if (running) return;
+    setRunning(action);
     setFailed(false);
-    await computerUpdates.start(job.botId, "recover").catch(() => setFailed(true));
-    setRecovering(false);
+    await work().catch(() => setFailed(true));
+    setRunning(undefined);
   }
 
   return (
@@ -91,8 +91,8 @@ function Buttons({ job }: { job: ComputerUpdate }) {
       {job.status === "failed" ? (
         <NativeActionButton
           label={t("Recover computer")}
-          busy={isRecovering}
-          onPress={() => void recover()}
+          busy={running === "recover"}
+          onPress={() => void run("recover", () => computerUpdates.start(job.botId, "recover"))}
         />
       ) : null}
       {job.status === "failed" ? null : (
@@ -104,7 +104,13 @@ function Buttons({ job }: { job: ComputerUpdate }) {
         />
       )}
       {computerUpdateNeedsAttention(job) ? (
-        <NativeActionButton label={t("Dismiss")} prominence="secondary" fill onPress={dismiss} />
+        <NativeActionButton
+          label={t("Dismiss")}
+          prominence="secondary"
+          fill
+          busy={running === "dismiss"}
+          onPress={() => void run("dismiss", () => computerUpdates.dismiss(job.id))}
+        />
       ) : null}
     </View>
   );

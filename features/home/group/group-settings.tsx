@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { View } from "react-native";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -8,6 +8,7 @@ import { FormError } from "#ui/forms/form-error.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -48,7 +49,7 @@ function GroupForm({ groupId }: { groupId: string }) {
         selected={form.selected}
         onChange={form.setSelected}
         onOpenBot={({ id: botId, name }) =>
-          router.navigate({ pathname: "/bot-profile", params: { botId, name } })
+          openInOwnSpace({ pathname: "/bot-profile", params: { botId, name } })
         }
         disabled={form.isSaving}
       />

@@ -69,6 +69,9 @@ async function openInSpace(row: RowToOpen, isCurrent: () => boolean): Promise<bo
 }
 
 function replaceSheet({ destination, spaceId }: RowToOpen) {
-  if (destination.pathname === "/routine") router.replace(destination);
-  else openChat({ ...destination.params, spaceId }, { replace: true });
+  if (destination.pathname === "/routine") {
+    router.replace({ ...destination, params: { ...destination.params, spaceId } });
+  } else {
+    openChat({ ...destination.params, spaceId }, { replace: true });
+  }
 }

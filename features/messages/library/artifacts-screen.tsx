@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { FlatList, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -6,6 +6,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { HeaderSearch } from "#ui/frame/header-search.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { RowBoundary } from "#ui/overlays/row-boundary.tsx";
@@ -41,7 +42,7 @@ export function ArtifactsScreen() {
               item={item}
               bot={botId ? undefined : bots.find(({ id }) => id === item.botId)}
               onPress={() =>
-                router.navigate({ pathname: "/artifact", params: { artifactId: item.id } })
+                openInOwnSpace({ pathname: "/artifact", params: { artifactId: item.id } })
               }
               onLongPress={() => list.remove(item)}
             />

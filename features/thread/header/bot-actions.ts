@@ -3,6 +3,7 @@ import { archiveChat, clearChat } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
 
 export interface BotAction {
@@ -31,11 +32,11 @@ export function botActions(
   const actions: BotAction[] = [
     {
       text: translate("Profile"),
-      onPress: () => router.navigate({ pathname: "/bot-profile", params: named }),
+      onPress: () => openInOwnSpace({ pathname: "/bot-profile", params: named }),
     },
     {
       text: translate("Chat settings"),
-      onPress: () => router.navigate({ pathname: "/bot-settings", params: { botId: id } }),
+      onPress: () => openInOwnSpace({ pathname: "/bot-settings", params: { botId: id } }),
     },
     {
       text: translate("Clear conversation"),
@@ -50,7 +51,7 @@ export function botActions(
     },
   ];
   if (readOnly || !botId) return actions;
-  const openComputer = () => router.navigate({ pathname: "/computer", params: named });
+  const openComputer = () => openInOwnSpace({ pathname: "/computer", params: named });
   return [{ text: translate("Open computer"), onPress: openComputer }, ...actions];
 }
 

@@ -1,5 +1,5 @@
-import { router } from "expo-router";
 import type { Translate } from "#i18n/t.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import type { SplitViewState } from "#ui/split/split-view.ts";
 import { mobileTokens } from "#ui/theme/appearance.ts";
 import { openBotActions } from "./bot-actions-menu.ts";
@@ -37,7 +37,7 @@ export function chatRouteHeader(
       hasBot: Boolean(botId),
       t,
       color,
-      onGroupSettings: () => router.navigate({ pathname: "/group-settings", params: { groupId } }),
+      onGroupSettings: () => openInOwnSpace({ pathname: "/group-settings", params: { groupId } }),
       onBotActions: () => openBotActions(route.key),
     }),
     ...threadHeaderLeft({ ...split, t, color }),

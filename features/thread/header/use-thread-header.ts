@@ -1,7 +1,8 @@
-import { router, useNavigation, useRoute } from "expo-router";
+import { useNavigation, useRoute } from "expo-router";
 import { useEffectEvent, useLayoutEffect } from "react";
 import type { GroupMember } from "#contract/bots/member.ts";
 import { useI18n } from "#i18n/t.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ThreadTarget } from "../types.ts";
 import { type BotAction, botActions } from "./bot-actions.ts";
@@ -85,8 +86,7 @@ function useHeaderOptions(options: ThreadHeaderOptions, key: string) {
         hasBot,
         t,
         color: foreground,
-        onGroupSettings: () =>
-          router.navigate({ pathname: "/group-settings", params: { groupId } }),
+        onGroupSettings: () => openInOwnSpace({ pathname: "/group-settings", params: { groupId } }),
         onBotActions: () => openBotActions(key),
         onCall: offersCall ? () => call() : undefined,
       }),

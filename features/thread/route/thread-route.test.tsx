@@ -101,6 +101,12 @@ test("a message stands there at once, and the reply comes in below it", async ()
   );
 });
 
+test("a chat is drawn at once when home has found out who is signed in", async () => {
+  await rpc("me");
+  await openThread();
+  expect(screen.queryByRole("textbox", { name: /^Message/ })).not.toBeNull();
+});
+
 test("a bot is shown as working until it is stopped", async () => {
   await openThread();
   await write("long"); // on a busy machine a short reply is over before anything is rendered
@@ -130,8 +136,8 @@ test("the header names the bot and leads to what can be done with it", async () 
   const header = openHeader();
   await header.findByText("Ada");
   fireEvent.click(header.getByRole("button", { name: "Ada, Chat settings" }));
-  const { botId } = stack.params;
-  expect(opened()).toEqual([{ pathname: "/bot-settings", params: { botId } }]);
+  const { botId, spaceId } = stack.params;
+  expect(opened()).toEqual([{ pathname: "/bot-settings", params: { botId, spaceId } }]);
 
   await service.fault({ procedure: "threads/clear", status: 500 });
   fireEvent.click(header.getByRole("button", { name: "Bot actions" }));

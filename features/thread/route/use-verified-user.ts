@@ -9,7 +9,10 @@ import {
   subscribeSessionGeneration,
 } from "#client/session/session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { loadVerifiedIntegrationsScope } from "#client/session/verified-scope.ts";
+import {
+  knownVerifiedUserId,
+  loadVerifiedIntegrationsScope,
+} from "#client/session/verified-scope.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { isRetryableError } from "#shared/net/failures.ts";
@@ -24,13 +27,16 @@ interface VerifiedUser {
   generation: number;
 }
 
-/** What an earlier chat found out: the next one is then drawn along with its header. */
-let lastFound: { user: VerifiedUser; apiBase: string } | undefined;
+const userOf = (apiBase: string, userId: string): VerifiedUser => ({
+  key: JSON.stringify([apiBase, userId]),
+  userId,
+  generation: currentSessionGeneration(),
+});
 
-function stillVerified(): VerifiedUser | null {
-  if (!lastFound) return null;
-  const { user, apiBase } = lastFound;
-  return isSessionCurrent({ sessionGeneration: user.generation, apiBase }) ? user : null;
+/** As a rule home has found it out: the chat is then drawn at once, along with its header. */
+function knownUser(): VerifiedUser | null {
+  const userId = knownVerifiedUserId();
+  return userId === null ? null : userOf(currentApiBase(), userId);
 }
 
 /** Asks the server only when the device doesn't know. */
@@ -52,13 +58,7 @@ function verifyUser(generation: number, found: (user: VerifiedUser) => void): ()
     try {
       const userId = await findUser(apiBase);
       if (isOver || !isSessionCurrent({ sessionGeneration: generation, apiBase })) return;
-      const user = stillVerified() ?? {
-        key: JSON.stringify([apiBase, userId]),
-        userId,
-        generation,
-      };
-      lastFound = { user, apiBase };
-      found(user);
+      found(userOf(apiBase, userId));
     } catch (error) {
       if (isOver) return;
       if (selectedSpaceId() !== selection) {
@@ -86,16 +86,17 @@ const useGeneration = (read: () => number) =>
 export function useVerifiedUser() {
   const current = useGeneration(currentSessionGeneration);
   const ready = useGeneration(currentReadySessionGeneration);
-  const [verified, setVerified] = useState(stillVerified);
+  const [verified, setVerified] = useState(knownUser);
+  const isVerified = verified?.generation === current;
   useEffect(
-    () => (current === ready ? verifyUser(current, setVerified) : undefined),
-    [current, ready],
+    () => (current === ready && !isVerified ? verifyUser(current, setVerified) : undefined),
+    [current, ready, isVerified],
   );
   return {
     /** The person last known. */
     verified,
     /** Whether that holds for the session of now. */
-    isVerified: verified?.generation === current,
+    isVerified,
     sessionEpoch: ready,
   };
 }

@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { useState } from "react";
 import { openModelSettings } from "#client/outbox/retry-triggers.ts";
 import { useI18n } from "#i18n/t.ts";
 import type { NormalizedRunError } from "#shared/runs/run-errors.ts";
 import type { LoadedRun } from "#shared/thread/loaded-thread.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import type { RecoveryAction } from "./run-error-buttons.tsx";
 import { runErrorActionLabel } from "./run-error-texts.ts";
 import { useRunError } from "./run-error.ts";
@@ -38,7 +38,7 @@ export function useThreadRunError(
   function recover() {
     setDetailsOpen(false);
     if (normalizedRunError?.recovery === "model" && settingsBot) {
-      router.navigate({
+      openInOwnSpace({
         pathname: "/bot-settings",
         params: { botId: settingsBot, focus: "model" },
       });

@@ -1,5 +1,5 @@
-import { router } from "expo-router";
 import { openChat } from "#ui/frame/open-chat.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { useLatestRowActions } from "../rows/use-latest-row-actions.ts";
 import type { ThreadRowActions } from "../types.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
@@ -30,10 +30,10 @@ export function useThreadRowActions(
     markUnread: read.markUnreadFrom,
     openBot: (id, name) => openChat({ botId: id, name }),
     openComputer: (id, name) =>
-      router.navigate({ pathname: "/computer", params: { botId: id, name } }),
+      openInOwnSpace({ pathname: "/computer", params: { botId: id, name } }),
     previewMarkdown,
     previewImage: (target) =>
-      router.navigate({ pathname: "/image", params: { ...target, ...chat } }),
+      openInOwnSpace({ pathname: "/image", params: { ...target, ...chat } }),
     jump(id) {
       const messageId = foldedInto.get(id) ?? id;
       sync.applyMessageJump({ botId, groupId, messageId }).catch(() => {}); // the reader stays here
@@ -42,7 +42,7 @@ export function useThreadRowActions(
     togglePeerReplies: transcript.togglePeerReplies,
     openPeerChat(peer) {
       if (!botId) return;
-      router.navigate({ pathname: "/peer-chat", params: { botId, botName: title, ...peer } });
+      openInOwnSpace({ pathname: "/peer-chat", params: { botId, botName: title, ...peer } });
     },
     layout: scroll.layoutJumpRow,
     helperToggle: scroll.helperToggle,

@@ -12,6 +12,7 @@ import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { ComposerHandle } from "../composer/types.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { chatSettingsRoute } from "../header/chat-settings-route.ts";
 import { afterDelivery } from "./after-delivery.ts";
 import {
@@ -133,8 +134,9 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     answer: (...answer) => answerThreadMessage({ ...options, markRead: markCaughtUp }, ...answer),
     react: (message, reaction) => reactToMessage(options, message, reaction),
     runSlashAction(id) {
-      const route = id === "chat-settings" ? chatSettingsRoute(options) : accountRoute(id);
-      if (route !== null) router.navigate(route);
+      const settings = chatSettingsRoute(options);
+      if (id !== "chat-settings") router.navigate(accountRoute(id));
+      else if (settings) openInOwnSpace(settings);
     },
   };
 }

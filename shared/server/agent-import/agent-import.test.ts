@@ -59,7 +59,7 @@ test.each([
   [["skills/a/SKILL.md"], "", ["skills/a/SKILL.md"]],
   [["skills/a/SKILL.md", "skills/a/node_modules/b/SKILL.md"], "", ["skills/a/SKILL.md"]],
   [
-    [".hermes/memory/a.md", "__MACOSX/._.hermes", ".hermes/memory/._a.md"],
+    [".DS_Store", ".hermes/memory/a.md", "__MACOSX/._.hermes", ".hermes/memory/._a.md"],
     ".hermes",
     [".hermes/memory/a.md"],
   ],
@@ -123,13 +123,14 @@ test("settings inside a workspace, which the server would refuse, are not sent",
   ]);
 });
 
-test("a skill lists the first 200 other files of its folder", () => {
+test("a skill lists the first 200 other files of its folder, without its dependencies", () => {
   const many = Array.from({ length: 250 }, (_, index) => `skills/a/${index}`);
   const paths = [
     "skills/a/SKILL.md",
     "skills/a/b/SKILL.md",
     "skills/ab/SKILL.md",
     "skills/a",
+    "skills/a/node_modules/dep/index.js",
     ...many,
   ];
   const lists = agentImportSkillFiles(paths, agentImportFolder(paths).files);

@@ -21,7 +21,7 @@ const neverRoots = new Set(["skills", "memory", "memories", ".agents"]);
 const homeMarkers = new Set(["openclaw.json", "SOUL.md", "IDENTITY.md", "HERMES.md", ".hermes.md"]);
 
 /** macOS puts a twin of nearly every file into its archives: "__MACOSX/home/._SOUL.md". */
-const isMacMetadata = (path: string) => /^__MACOSX\/|(?:^|\/)\._[^/]*$/.test(path);
+const isMacMetadata = (path: string) => /^__MACOSX\/|(?:^|\/)(?:\._[^/]*|\.DS_Store)$/.test(path);
 
 const firstSegment = (path: string) => path.split("/", 1)[0] ?? "";
 const belowFirstSegment = (path: string) => path.slice(path.indexOf("/") + 1);

@@ -9,7 +9,7 @@ import { AgentImportArchiveError } from "./archive/limits.ts";
 import { isAgentImportSecretFile } from "./config/config-files.ts";
 import { prepareAgentImportFiles, type SecretsChoice } from "./config/prepare-files.ts";
 import { agentImportFolder, bundledManifestPath } from "./folder-choice.ts";
-import { isSkillPath } from "./home-paths.ts";
+import { isInDependencies, isSkillPath } from "./home-paths.ts";
 import { bundledSkillNames } from "./sources/hermes.ts";
 
 export interface SelectedEntry extends AgentImportFile {
@@ -85,6 +85,8 @@ export function agentImportSkillFiles(
   }
   // Each path looks up its own folders, so the cost doesn't grow with skills times paths.
   for (const path of paths) {
+    // Hundreds of them would push the skill's own scripts, which people are warned of, off its list.
+    if (isInDependencies(path)) continue;
     let folder = "";
     for (const segment of path.split("/", deepest)) {
       folder += `${segment}/`;

@@ -1,4 +1,4 @@
-import { router, Stack, useLocalSearchParams } from "expo-router";
+import { Stack, useLocalSearchParams } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useBotRoutines } from "#features/computer/routines/use-bot-routines.ts";
@@ -6,6 +6,7 @@ import { runStatusOf } from "#shared/runs/run-status.ts";
 import { useI18n } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -44,7 +45,7 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
             />
           ) : null}
         </View>
-        <Text role="heading" style={[styles.name, { color: foreground }]}>
+        <Text role="heading" aria-level={2} style={[styles.name, { color: foreground }]}>
           {name}
         </Text>
         {/* Its line is there from the start, so that the rows below never move. */}
@@ -54,23 +55,23 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
         <SettingsRow
           title={t("Chat settings")}
           chevron
-          onPress={() => router.navigate({ pathname: "/bot-settings", params: { botId } })}
+          onPress={() => openInOwnSpace({ pathname: "/bot-settings", params: { botId } })}
         />
         <SettingsRow
           title={t("Routines")}
           value={activeCount === undefined ? null : t("{count} on", { count: activeCount })}
           chevron
-          onPress={() => router.navigate({ pathname: "/routines", params: { botId, name } })}
+          onPress={() => openInOwnSpace({ pathname: "/routines", params: { botId, name } })}
         />
         <SettingsRow
           title={t("Artifacts")}
           chevron
-          onPress={() => router.navigate({ pathname: "/artifacts", params: { botId } })}
+          onPress={() => openInOwnSpace({ pathname: "/artifacts", params: { botId } })}
         />
         <SettingsRow
           title={t("Computer")}
           chevron
-          onPress={() => router.navigate({ pathname: "/computer", params: { botId, name } })}
+          onPress={() => openInOwnSpace({ pathname: "/computer", params: { botId, name } })}
         />
       </SettingsGroup>
       {bot ? (

@@ -61,6 +61,32 @@ test("a save that failed for another reason doesn't hide a change from elsewhere
   expect(form.current.error).toBe("The instructions were changed meanwhile");
 });
 
+test("whoever comes back during a save finds what they are saving", async () => {
+  const form = await open();
+  await service.fault({ procedure: "bots/update", held: true });
+  act(() => form.current.edit({ instructions: "Mine" }));
+  const saving = form.current.save();
+  await service.fault({ procedure: "bots/update", held: true });
+  act(() => form.current.instant.name.update("Grace"));
+  const again = await open();
+  expect(again.current).toMatchObject({ copy: { instructions: "Mine" }, isSaving: true });
+  expect(again.current.instant.name.value).toBe("Grace");
+  await service.release();
+  await act(() => saving);
+  expect(again.current).toMatchObject({ bot: { instructions: "Mine" }, isDirty: false });
+});
+
+test("a save whose answer got lost is no change from elsewhere", async () => {
+  const form = await open();
+  await service.fault({ procedure: "bots/update", lost: true });
+  act(() => form.current.edit({ instructions: "Mine", description: "Reads" }));
+  await act(() => form.current.save());
+  expect(form.current).toMatchObject({ error: expect.any(String), isDirty: true });
+  await act(() => form.current.save());
+  expect(form.current).toMatchObject({ error: undefined, isDirty: false });
+  expect(stack.steps).toEqual([["back", undefined]]);
+});
+
 test("a refused restore shows the instructions as they are now", async () => {
   await rpc("bots/update", { botId: service.botId, instructions: "First" });
   const form = await open();

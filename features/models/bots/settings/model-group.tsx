@@ -1,6 +1,6 @@
-import { router } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
 import { MODEL_SEARCH_THRESHOLD } from "#shared/models/choices.ts";
+import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import type { Load } from "#ui/hooks/use-load.ts";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
@@ -37,7 +37,7 @@ export function ModelGroup(props: ModelGroupProps) {
           accessibilityValue={{ text: chosen }}
           chevron
           onPress={() =>
-            router.navigate({ pathname: "/bot-model", params: { botId, value: currentKey } })
+            openInOwnSpace({ pathname: "/bot-model", params: { botId, value: currentKey } })
           }
         />
       ) : (

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, useSyncExternalStore } from "react";
 import { HttpError } from "#client/api/http-error.ts";
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
@@ -9,6 +9,7 @@ import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times
 import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";
 import { shareFile } from "#platform/device/share.ts";
+import { createStore, type Store } from "#shared/state/store.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
@@ -18,14 +19,31 @@ import { changesOf, type WorkingCopy, workingCopyOf } from "./working-copy.ts";
 
 export type BotSettings = ReturnType<typeof useBotSettings>;
 
+interface Form {
+  bot: Bot;
+  /** Only what the person has touched, so that an answer's other fields never look like edits. */
+  edits: Partial<WorkingCopy>;
+  isSaving: boolean;
+}
+
+/**
+ * By bot, while they are being saved. Whoever leaves and comes back meanwhile finds the form as they
+ * left it: the server would still answer with the values from before.
+ */
+const savedForms = new Map<string, Store<Form>>();
+
 /** The state of the form. It starts from `loaded` and follows the server's answers from there. */
 export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const { t } = useI18n();
-  const [bot, setBot] = useState(loaded);
-  // Only what the person has touched, so that an answer's other fields never look like edits.
-  const [edits, setEdits] = useState<Partial<WorkingCopy>>({});
-  const [isSaving, setSaving] = useState(false);
+  const [form] = useState(
+    () =>
+      savedForms.get(loaded.id) ?? createStore<Form>({ bot: loaded, edits: {}, isSaving: false }),
+  );
+  const { bot, edits, isSaving } = useSyncExternalStore(form.subscribe, form.read);
+  const change = (changes: Partial<Form>) => form.set({ ...form.read(), ...changes });
+  const setBot = (changes: Partial<Bot>) => change({ bot: { ...form.read().bot, ...changes } });
   const action = useAction();
+  const isBusy = action.isBusy || isSaving;
   const instant = useInstantSettings(loaded, action.tell);
 
   const botId = bot.id;
@@ -37,8 +55,8 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const hasOtherComputer = copy.computerMode !== bot.computerMode;
 
   /** A save closes the screen, which would drop whatever was changed while it ran. */
-  function edit(change: Partial<WorkingCopy>) {
-    if (!isSaving) setEdits((last) => ({ ...last, ...change }));
+  function edit(changed: Partial<WorkingCopy>) {
+    if (!form.read().isSaving) change({ edits: { ...form.read().edits, ...changed } });
   }
 
   function selectModel(modelKey: string) {
@@ -50,11 +68,12 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
    * once; their next try starts from the server's text, or it would be refused for ever.
    */
   async function catchUpAfter(failure: unknown, requestContext?: ApiRequestContext) {
-    if (!(failure instanceof HttpError) || ![400, 409].includes(failure.status)) return;
+    if (!(failure instanceof HttpError) || ![400, 409].includes(failure.status)) return undefined;
     const now = await rpc("bots/get", { botId }, { requestContext }).catch(() => undefined);
-    if (!now) return;
+    if (!now) return undefined;
     const { instructions, instructionHistory } = now;
-    setBot((last) => ({ ...last, instructions, instructionHistory }));
+    setBot({ instructions, instructionHistory });
+    return now;
   }
 
   async function send() {
@@ -64,17 +83,20 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       const mode = copy.computerMode;
       const options = { requestContext, timeoutMs: COMPUTER_LIFECYCLE_TIMEOUT_MS };
       await rpc("bots/setComputer", { botId, mode }, options);
-      setBot((last) => ({ ...last, computerMode: mode }));
+      setBot({ computerMode: mode });
     }
     if (hasChanges) {
       const answer = await updateBot(bot, changes, { requestContext }).catch(
         async (failure: unknown) => {
-          if (changes.instructions !== undefined) await catchUpAfter(failure, requestContext);
+          if (changes.instructions === undefined) throw failure;
+          const now = await catchUpAfter(failure, requestContext);
+          // An earlier try has stored it all, and only its answer got lost.
+          if (now && Object.keys(changesOf(copy, now, models)).length === 0) return now;
           throw failure;
         },
       );
-      setBot((last) => ({ ...last, ...answer }));
-      setEdits({});
+      setBot(answer);
+      change({ edits: {} });
     }
     await Promise.all(Object.values(instant).map(({ flush }) => flush()));
   }
@@ -82,20 +104,26 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const save = () =>
     action.run(
       async (hasFocus) => {
-        setSaving(true);
-        await send().finally(() => setSaving(false));
+        if (isSaving) return; // by the form of an earlier visit
+        change({ isSaving: true });
+        savedForms.set(botId, form);
+        await send().finally(() => {
+          savedForms.delete(botId);
+          change({ isSaving: false });
+        });
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not save bot") },
     );
 
   async function restore({ id: versionId, instructions }: InstructionVersion) {
-    if (action.isBusy || copy.instructions !== stored.instructions) return;
+    if (isBusy || copy.instructions !== stored.instructions) return;
     const buttons = [{ text: t("Cancel"), style: "cancel" } as const, { text: t("Restore") }];
     if ((await askAlert(t("Restore"), instructions, buttons, { cancelable: true })) !== 1) return;
-    await action.run(async () => {
+    const work = async () => {
       // Text that was typed and taken back again must not cover what the server answers.
-      setEdits(({ instructions: _typed, ...others }) => others);
+      const { instructions: _typed, ...others } = form.read().edits;
+      change({ edits: others });
       const expectedInstructions = stored.instructions;
       const answer = await rpc("bots/restoreInstructions", {
         botId,
@@ -106,7 +134,8 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
         throw failure;
       });
       setBot(answer);
-    });
+    };
+    await action.run(work, { fallback: t("Could not restore instructions") });
   }
 
   const exportBot = () =>
@@ -120,10 +149,13 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   async function clearConversation() {
     const title = t("Clear conversation");
     if (!(await confirmDestructive({ title, action: title }))) return;
-    await action.run(async (hasFocus) => {
-      await clearChat(botId);
-      if (hasFocus()) leaveScreen();
-    });
+    await action.run(
+      async (hasFocus) => {
+        await clearChat(botId);
+        if (hasFocus()) leaveScreen();
+      },
+      { fallback: t("Could not clear conversation") },
+    );
   }
 
   return {
@@ -135,7 +167,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     /** Empty while the instructions are being edited, since a restore would replace the edit. */
     history: copy.instructions === stored.instructions ? (bot.instructionHistory ?? []) : [],
     isSaving,
-    isBusy: action.isBusy,
+    isBusy,
     error: action.error,
     clearError: () => action.setError(undefined),
     edit,

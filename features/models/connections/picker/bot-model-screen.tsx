@@ -8,10 +8,12 @@ import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { chatModelPickerChoices } from "./chat-model-picker-choices.ts";
 import { ModelPickerList } from "./model-picker-list.tsx";
 
+type Params = { botId?: string; spaceId?: string; value?: string };
+
 /** Picks a bot's model where a menu would be too long, and hands it to the bot's settings. */
 export function BotModelScreen() {
   const { t } = useI18n();
-  const { botId, value = "" } = useLocalSearchParams<{ botId?: string; value?: string }>();
+  const { botId, spaceId, value = "" } = useLocalSearchParams<Params>();
   const load = useLoad(
     (signal) =>
       Promise.all([
@@ -33,7 +35,7 @@ export function BotModelScreen() {
       choices={chatModelPickerChoices(...load.data, value, t)}
       selectedKey={value}
       onSelect={({ key }) =>
-        router.dismissTo({ pathname: "/bot-settings", params: { botId, model: key } })
+        router.dismissTo({ pathname: "/bot-settings", params: { botId, spaceId, model: key } })
       }
     />
   );

@@ -59,11 +59,12 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
   function submit() {
     if (hasAddress) void adding.run(addSource, { fallback: t("Could not add source") });
   }
-  const field = { isOnCard: true, onSubmitEditing: submit };
+  // A success closes the form, which would drop what was typed meanwhile.
+  const field = { isOnCard: true, editable: !adding.isBusy, onSubmitEditing: submit };
 
   return (
     <View style={[card, styles.form]}>
-      <Text role="heading" style={[typeScale.cardTitle, { color: foreground }]}>
+      <Text role="heading" aria-level={2} style={[typeScale.cardTitle, { color: foreground }]}>
         {title}
       </Text>
       <FormError text={adding.error} />

@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 
 export interface ActionScope {
@@ -14,12 +13,12 @@ export interface ActionScope {
 /**
  * Like `useAction`, for actions that may overlap: a sign-in takes up to a minute and a half, and
  * leaving a label's field saves it in the same moment in which a button is pressed. The marker
- * names the control that shows the action as busy. Who has left hears of a failure in an alert.
+ * names the control that shows the action as busy.
  */
 export function useMarkedActions() {
   const noteFocus = useFocusNote();
   const [running, setRunning] = useState<{ marker: string }[]>([]);
-  const [error, setError] = useState<string>();
+  const { error, setError, tell } = useAction();
 
   async function run(
     marker: string,
@@ -34,8 +33,7 @@ export function useMarkedActions() {
     try {
       await work({ hasFocus, isCurrent });
     } catch (failure) {
-      if (hasFocus() && isCurrent()) setError(errorText(failure, fallback));
-      else if (isCurrent()) showAlert(fallback, errorText(failure, ""));
+      if (isCurrent()) tell(failure, { fallback });
     }
     setRunning((all) => all.filter((each) => each !== own));
   }

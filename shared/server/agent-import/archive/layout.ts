@@ -77,6 +77,10 @@ export function archiveLayout(members: readonly Member[]): Layout {
     const home = settings.slice(0, -"openclaw.json".length);
     return (path) => moved(path, home, ".openclaw/");
   }
-  const isHermes = paths.some((path) => /^(?:config\.yaml$|SOUL\.md$|memories\/)/.test(path));
+  const hasAny = (name: RegExp) => paths.some((path) => name.test(path));
+  // Both have a SOUL.md, and a workspace that was packed by itself would lose its memory as Hermes.
+  const isWorkspace = hasAny(/^(?:(?:IDENTITY|MEMORY|USER)\.md$|memory\/)/);
+  const isHermes =
+    hasAny(/^(?:config\.yaml$|memories\/)/) || (hasAny(/^SOUL\.md$/) && !isWorkspace);
   return (path) => (isHermes ? `.hermes/${path}` : path);
 }

@@ -234,6 +234,11 @@ test.each([
     [".hermes/config.yaml", ".hermes/a/b"],
   ],
   [["x/config.yaml"], ["x/config.yaml"]],
+  [["SOUL.md"], [".hermes/SOUL.md"]],
+  [
+    ["SOUL.md", "MEMORY.md", "memory/a.md"],
+    ["SOUL.md", "MEMORY.md", "memory/a.md"],
+  ],
 ])("the members %j are listed as %j", (names, paths) => {
   expect(pathsOf(named(...names))).toEqual(paths);
 });
