@@ -15,20 +15,7 @@ import { explicitSignInRoute } from "#ui/frame/sign-in-routes.ts";
 import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
-const go = vi.hoisted(() => (way: string) => (to?: unknown) => void stack.steps.push([way, to]));
-vi.mock("expo-router", async () => ({
-  ...(await import("#tests/router.ts")),
-  usePathname: () => stack.path,
-  useGlobalSearchParams: () => ({}),
-  router: {
-    push: go("push"),
-    navigate: go("navigate"),
-    replace: go("replace"),
-    dismissTo: go("dismissTo"),
-    dismissAll: go("dismissAll"),
-    canDismiss: () => stack.path !== "/",
-  },
-}));
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 const service = serviceForEachTest({ upTo: "session" });
 const onSelectSpace = vi.fn<(spaceId: string) => void>();
