@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "react";
 import { useAppForeground } from "../overlays/foreground.ts";
+import { useLatest } from "./use-latest.ts";
 
 /**
  * Runs at once and then again and again, with a pause after each run, while it is enabled and the app
@@ -12,13 +13,9 @@ export function useForegroundPoll(
   attempt = 0,
 ): void {
   const isArmed = useAppForeground() && isEnabled;
-  const latestRun = useRef(run);
+  const latestRun = useLatest(run);
   /** Outlives a pause: whoever comes back meanwhile waits for it, instead of asking twice. */
   const inFlight = useRef<Promise<unknown>>(undefined);
-
-  useEffect(() => {
-    latestRun.current = run;
-  }, [run]);
 
   useEffect(() => {
     if (!isArmed) return undefined;
@@ -26,7 +23,7 @@ export function useForegroundPoll(
     let timer: ReturnType<typeof setTimeout> | undefined;
 
     async function tick() {
-      const running = inFlight.current ?? latestRun.current();
+      const running = inFlight.current ?? latestRun()();
       inFlight.current = running;
       let result: unknown;
       try {
@@ -41,5 +38,5 @@ export function useForegroundPoll(
       isOver = true;
       clearTimeout(timer);
     };
-  }, [isArmed, intervalMs, attempt]);
+  }, [latestRun, isArmed, intervalMs, attempt]);
 }
