@@ -42,7 +42,7 @@ function follow() {
     markReadIfVisible: vi.fn<() => void>(),
   };
   const sync: ThreadSync = {
-    latest: { current: screen },
+    latest: () => screen,
     streamCursor: { current: null },
     eventsDuringJumps: new Set(),
     liveSubscribed: { current: false },

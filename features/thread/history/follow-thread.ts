@@ -43,7 +43,7 @@ const failureOf = (work: Promise<unknown>): Promise<unknown> =>
 export function followThread(sync: ThreadSync, target: ThreadTarget): () => void {
   const chat = chatAddress(target);
   if (!chat) return () => {};
-  const { history } = sync.latest.current;
+  const { history } = sync.latest();
   sync.subscription.current += 1;
   sync.liveSubscribed.current = false;
   const controller = new AbortController();
@@ -75,11 +75,11 @@ interface Following {
 
 async function follow(following: Following) {
   const { sync, chat, signal, isCurrent, refresh, refreshSoon } = following;
-  const { history } = sync.latest.current;
+  const { history } = sync.latest();
   const own = sync.subscription.current;
   const first = sync.streamCursor.current ?? (await loadCursor(following));
   // A thread that can only be read is kept current by the refresh timer.
-  if (first === undefined || !isCurrent() || sync.latest.current.readOnly) return;
+  if (first === undefined || !isCurrent() || sync.latest().readOnly) return;
 
   let cursor = first;
   sync.streamCursor.current = cursor;
@@ -125,18 +125,18 @@ async function follow(following: Following) {
  * this goes on until the thread has been loaded, or the server refuses it.
  */
 async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
-  const opened = sync.latest.current.messageId ? await cursorAfterJump(sync) : undefined;
+  const opened = sync.latest().messageId ? await cursorAfterJump(sync) : undefined;
   if (opened !== undefined) return opened;
   const backOff = createBackOff(signal);
   while (isCurrent()) {
-    const { readOnly } = sync.latest.current;
+    const { readOnly } = sync.latest();
     let failure: unknown;
     try {
       const thread = await refresh(askOpenedThread);
       if (thread?.cursor !== undefined) return thread.cursor;
     } catch (error) {
       failure = error;
-      if (isCurrent()) sync.latest.current.setError(errorText(error));
+      if (isCurrent()) sync.latest().setError(errorText(error));
     }
     if (readOnly || !isRetryableError(failure)) return undefined;
     await backOff.wait(failure);
@@ -147,12 +147,12 @@ async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
 /** A snapshot fetched apart from the jump's might be a later one, and skip what lies between. */
 async function cursorAfterJump(sync: ThreadSync) {
   await sync.opening;
-  return sync.latest.current.history.snapRef.current?.cursor;
+  return sync.latest().history.snapRef.current?.cursor;
 }
 
 /** Nothing of another thread stays on the screen, not even for a moment. */
 export function leaveOtherThread({ latest }: ThreadSync): void {
-  const { history, botId, groupId } = latest.current;
+  const { history, botId, groupId } = latest();
   if (!history.snapRef.current || holdsThread(history, savedChatTarget({ botId, groupId }))) return;
   history.commitSnap(null);
   history.setShowingSaved(false);
