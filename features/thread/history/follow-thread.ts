@@ -2,8 +2,8 @@ import { subscribeThread, type ChatAddress } from "#client/api/thread-stream.ts"
 import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { noteSession } from "#client/session/note-session.ts";
-import { abortableDelay } from "#shared/net/cancellation.ts";
-import { errorStatus, isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { createBackOff } from "#shared/net/back-off.ts";
+import { errorStatus, isRetryableError } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import type { ThreadTarget } from "../types.ts";
 import { askOpenedThread, type askThread } from "./ask-thread.ts";
@@ -14,21 +14,7 @@ import { refreshThread } from "./refresh-thread.ts";
 import { holdsThread, showSavedThread } from "./saved-copy.ts";
 import type { ThreadSync } from "./sync-context.ts";
 
-const firstWait = 250;
-const longestWait = 5000;
-
-/** Waits longer each time, until something comes through. */
-function createBackOff(signal: AbortSignal) {
-  let wait = firstWait;
-  return {
-    reset: () => void (wait = firstWait),
-    async wait(...failures: unknown[]) {
-      const delay = Math.max(...failures.map((failure) => retryDelayMs(failure, wait)));
-      wait = Math.min(wait * 2, longestWait);
-      await abortableDelay(delay, signal);
-    },
-  };
-}
+const firstWaitMs = 250;
 
 const failureOf = (work: Promise<unknown>): Promise<unknown> =>
   work.then(
@@ -83,7 +69,7 @@ async function follow(following: Following) {
 
   let cursor = first;
   sync.streamCursor.current = cursor;
-  const backOff = createBackOff(signal);
+  const backOff = createBackOff(signal, firstWaitMs);
   const seeTo = createEventDuties(sync, refreshSoon);
   while (isCurrent()) {
     sync.liveSubscribed.current = true;
@@ -127,7 +113,7 @@ async function follow(following: Following) {
 async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
   const opened = sync.latest().messageId ? await cursorAfterJump(sync) : undefined;
   if (opened !== undefined) return opened;
-  const backOff = createBackOff(signal);
+  const backOff = createBackOff(signal, firstWaitMs);
   while (isCurrent()) {
     const { readOnly } = sync.latest();
     let failure: unknown;
