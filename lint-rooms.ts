@@ -8,7 +8,7 @@ import { dirname, join } from "node:path";
  */
 
 /** Folders whose rooms still stand in a circle. Whoever ends the last one there takes out the line. */
-const stillCircular = ["client", "features/home", "features/messages", "features/thread", "ui"];
+const stillCircular = ["features/home", "features/messages", "features/thread", "ui"];
 
 /** A file and what it imports, as paths from the root. */
 export type Import = [file: string, target: string];

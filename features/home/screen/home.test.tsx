@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-libra
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
-import { changePassword } from "#client/session/account.ts";
+import { changePassword } from "#client/account/account.ts";
 import { saveSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { archiveChat } from "#client/chats/chat-operations.ts";
