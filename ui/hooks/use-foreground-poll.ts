@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { useAppForeground } from "../overlays/foreground.ts";
+import { useAppForeground } from "./foreground.ts";
 import { useLatest } from "./use-latest.ts";
 
 /**

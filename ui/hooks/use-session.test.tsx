@@ -3,7 +3,7 @@ import { createElement, type ReactNode } from "react";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { saveSessionToken } from "#client/session/session.ts";
 import { clearSpace, selectSpace } from "#client/session/space.ts";
-import { ScreenOpenContext } from "../overlays/leaving.ts";
+import { ScreenOpenContext } from "./leaving.ts";
 import { useSession } from "./use-session.ts";
 
 beforeEach(() => selectSpace("home"));

@@ -4,7 +4,7 @@ import {
   type SessionNote,
   subscribeSession,
 } from "#client/session/note-session.ts";
-import { ScreenOpenContext, useInSpace } from "../overlays/leaving.ts";
+import { ScreenOpenContext, useInSpace } from "./leaving.ts";
 
 /**
  * The server, session and space to which a screen's data belongs. A chat of another space may lie on

@@ -7,7 +7,7 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import type { InboxStore } from "../inbox/inbox-store.ts";
 import { askForLoad, hurryLoad } from "../inbox/ask-for-load.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
-import { chatTarget } from "../rows/row-actions.ts";
+import { chatTarget } from "../inbox/row-actions.ts";
 import type { ChatKind } from "../types.ts";
 
 // These changes show with the server's answer. Each fails when the server refuses.

@@ -13,7 +13,7 @@ import {
   chatTarget,
   unreadOverrideKey,
   withoutArchiving,
-} from "../rows/row-actions.ts";
+} from "../inbox/row-actions.ts";
 import type { ChatKind, InboxRowAction } from "../types.ts";
 import { type ListedChat, showFailure, updateChat } from "./chat-changes.ts";
 

@@ -12,7 +12,7 @@ import {
 } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
