@@ -127,6 +127,15 @@ test("a message stands there at once and reaches the server once", async () => {
   expect(await received()).toEqual(["hi"]);
 });
 
+test("two presses of Ctrl+Enter send one message", async () => {
+  const refresh = await open();
+  type("hi");
+  fireEvent.keyDown(field(), { key: "Enter", ctrlKey: true });
+  fireEvent.keyDown(field(), { key: "Enter", ctrlKey: true });
+  await waitFor(() => expect(refresh).toHaveBeenCalled());
+  expect(await received()).toEqual(["hi"]);
+});
+
 test("without the server a message waits, and leaves once when it is back", async () => {
   await open();
   await service.fault({ procedure: "threads/send", status: 503 });
