@@ -5,8 +5,8 @@ import { serviceForEachTest } from "#tests/service.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
 import { followThread } from "./follow-thread.ts";
 import { createEventDuties } from "./live-events.ts";
-import type { ThreadSync } from "./sync-context.ts";
 import { createReadMarks } from "./read-marks.ts";
+import type { ThreadSync } from "./sync-context.ts";
 import { createThreadHistory } from "./thread-history.ts";
 
 const service = serviceForEachTest({ pace: 0.05 });
@@ -86,19 +86,19 @@ test("a reply goes on after the server was away in its middle", async () => {
   await send("hi");
   await expectSettled(shown);
   expect(screen.setError).not.toHaveBeenCalled(); // a lost network is no news
-  await vi.waitUntil(isRead);
+  await expect.poll(isRead).toBe(true);
 });
 
 test("a reply that came while the connection was lost counts as read", async () => {
   await service.fault({ procedure: "threads/subscribe", status: 503, held: true });
   const { shown } = follow();
   await vi.waitUntil(() => shown()?.cursor !== undefined);
-  await vi.waitUntil(isRead);
+  await expect.poll(isRead).toBe(true);
   await send("hi");
-  await vi.waitUntil(async () => !(await isRead()));
+  await expect.poll(isRead).toBe(false);
   await service.release();
   await expectSettled(shown);
-  await vi.waitUntil(isRead);
+  await expect.poll(isRead).toBe(true);
 });
 
 test("events are read from a loaded thread on, however late it comes", async () => {
