@@ -7,9 +7,6 @@ import { dirname, join } from "node:path";
  * of client/ import from each other, and which of these imports hold a circle.
  */
 
-/** Folders whose rooms still stand in a circle. Whoever ends the last one there takes out the line. */
-const stillCircular = ["client", "features/home", "features/messages", "features/thread", "ui"];
-
 /** A file and what it imports, as paths from the root. */
 export type Import = [file: string, target: string];
 
@@ -68,14 +65,8 @@ function asLines(imports: Import[]) {
 
 function complaint(imports: Import[], folder: string) {
   const holding = importsHoldingCircles(imports, folder);
-  const known = stillCircular.includes(folder);
-  if (holding.length > 0 && !known) {
-    return `The rooms of ${folder}/ import each other in a circle. Move what these files want into a room that needs neither side, or let their callers hand it in:\n${asLines(holding)}`;
-  }
-  if (holding.length === 0 && known) {
-    return `The rooms of ${folder}/ stand in no circle any more: take it out of stillCircular in lint-rooms.ts.`;
-  }
-  return undefined;
+  if (holding.length === 0) return undefined;
+  return `The rooms of ${folder}/ import each other in a circle. Move what these files want into a room that needs neither side, or let their callers hand it in:\n${asLines(holding)}`;
 }
 
 if (import.meta.main) {
@@ -87,7 +78,7 @@ if (import.meta.main) {
 
   const asked = process.argv[2]?.replace(/\/$/, "");
   if (asked === undefined) {
-    const folders = new Set([...stillCircular, ...roads.map((road) => road.folder)]);
+    const folders = new Set(roads.map((road) => road.folder));
     const complaints = [...folders].flatMap((folder) => complaint(imports, folder) ?? []);
     for (const each of complaints) console.error(each);
     process.exitCode = complaints.length > 0 ? 1 : 0;

@@ -3,6 +3,7 @@ import type { Bot } from "#contract/bots/bot.ts";
 import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
 import type { BotSection, Group } from "#contract/bots/groups.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
 import type { Thread, Threads } from "./threads.ts";
@@ -22,7 +23,6 @@ export type GroupRow = Omit<Group, "members" | "preview" | "unread" | "updatedAt
 };
 export type SectionRow = BotSection & { spaceId: string };
 
-export type ChatTarget = { botId?: string | undefined; groupId?: string | undefined };
 export type Chats = ReturnType<typeof createChats>;
 
 /** Spaces with their bots, groups and sections. */
@@ -111,7 +111,7 @@ export function createChats(store: Store, threads: Threads) {
   }
 
   /** The thread of a chat in this space. */
-  function findThread(space: SpaceRow, { botId = "", groupId = "" }: ChatTarget) {
+  function findThread(space: SpaceRow, { botId = "", groupId = "" }: ThreadTarget) {
     const bot = bots.get(botId);
     if (bot?.spaceId === space.id) return threadOf(bot);
     const group = groups.get(groupId);

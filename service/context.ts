@@ -1,8 +1,9 @@
 import { ORPCError } from "@orpc/server";
 import type { appContract } from "#contract/catalogue/app-contract.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { User } from "./sign-in/auth.ts";
 import type { Runner } from "./agent/runner.ts";
-import type { Chats, ChatTarget, SpaceRow } from "./chats.ts";
+import type { Chats, SpaceRow } from "./chats.ts";
 import type { Faults } from "./faults.ts";
 import type { Handlers } from "./implement.ts";
 import type { SecretBox } from "./secret-box.ts";
@@ -61,6 +62,6 @@ export function botFor({ chats }: Service, { space }: Context, botId: string) {
   return bot?.spaceId === space.id ? bot : notFound("This bot");
 }
 
-export function threadFor({ chats }: Service, { space }: Context, target: ChatTarget) {
+export function threadFor({ chats }: Service, { space }: Context, target: ThreadTarget) {
   return chats.findThread(space, target) ?? notFound("This chat");
 }

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { sunset } from "#service/agent/media.ts";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { fakeMicrophone, scriptSpeech } from "./audio.ts";
 
@@ -55,7 +56,7 @@ test("the button that leads to an unread chat takes one there", async ({ page, s
   await expect(page.locator(":focus")).toBeInViewport();
 });
 
-test("a key that was replaced leaves the focus in its field", async ({ page, server }) => {
+async function writeNewKey(page: Page, server: TestServer) {
   await signUp(page, server);
   await page.goto("/models");
   await page
@@ -63,8 +64,38 @@ test("a key that was replaced leaves the focus in its field", async ({ page, ser
     .getByRole("button", { name: /^Example/ })
     .press("Enter");
   await page.getByLabel("API key", { exact: true }).fill("sk-another-key");
+}
+
+test("a key that was replaced leaves the focus in its field", async ({ page, server }) => {
+  await writeNewKey(page, server);
   await button(page, "Replace API key").press("Enter");
   await expect(page.getByLabel("API key", { exact: true })).toBeFocused();
+});
+
+test.describe("on a phone", () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test("a key that was replaced doesn't bring up the keyboard again", async ({ page, server }) => {
+    await writeNewKey(page, server);
+    await button(page, "Replace API key").tap();
+    await expect(page.locator(":focus")).toHaveRole("button");
+  });
+});
+
+test("a button has the focus back after its work, however long that takes", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.clock.install();
+  await page.goto("/new-space");
+  await page.getByRole("textbox", { name: "Name" }).fill("Garden");
+  await orderFault(server.url, { procedure: "spaces/create", held: true, status: 503 });
+  await button(page, "Create space").press("Enter");
+  await expect(button(page, "Creating…")).toBeDisabled();
+  await page.clock.runFor(9000);
+  await releaseHeld(server.url);
+  await expect(button(page, "Create space")).toBeFocused();
 });
 
 test("a call is a region that takes the focus when it begins", async ({ page, server }) => {
@@ -148,6 +179,8 @@ test("what is on or chosen can be told in forced colours", async ({ page, server
   const sounds = page.getByRole("switch", { name: "Call sounds" });
   const look = () => sounds.evaluate((each) => getComputedStyle(each).backgroundColor);
   const on = await look();
+  const edge = await button(page, "Connect").evaluate((each) => getComputedStyle(each, "::before"));
+  expect(edge.borderTopStyle).toBe("solid");
   await sounds.press("Enter");
   await expect(sounds).toHaveAttribute("aria-checked", "false");
   expect(await look()).not.toBe(on);

@@ -89,6 +89,16 @@ test("a growing reply is followed, until the reader leaves its end", async ({ pa
   await expect(jumpToLatest(page)).toBeHidden();
 });
 
+test("who loads older messages by keys goes on from the oldest that was there", async ({
+  page,
+}) => {
+  await scrollToTop(page);
+  const oldest = messages(page).getByRole("article").first();
+  const text = await oldest.innerText();
+  await loadEarlier(page).press("Enter");
+  await expect(page.locator("article:focus")).toHaveText(text, { useInnerText: true });
+});
+
 test("older messages come in above what is being read", async ({ page }) => {
   for (const oldest of ["Question 145", "Question 115"]) {
     await scrollToTop(page);

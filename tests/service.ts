@@ -1,8 +1,8 @@
 import { afterEach, beforeEach } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
-import { saveApiBase } from "#client/session/server-change.ts";
+import { saveApiBase } from "#client/account/server-change.ts";
 import { clearSessionToken } from "#client/session/session.ts";
-import { signUp } from "#client/session/sign-in.ts";
+import { signUp } from "#client/account/sign-in.ts";
 import { clearSpace, selectSpace } from "#client/session/space.ts";
 import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import type { ServerOptions } from "#service/server.ts";

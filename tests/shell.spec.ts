@@ -1,5 +1,5 @@
 import { readdirSync } from "node:fs";
-import type { Page } from "@playwright/test";
+import type { Page, Response } from "@playwright/test";
 import { expect, signInByCode, signUp, test } from "./app.ts";
 
 /** Without a chat in their address they lead home. */
@@ -44,13 +44,13 @@ test("every address opens a named screen with a way back", async ({ page, server
 });
 
 test("every script tells the browser to compile it ahead", async ({ page, server }) => {
-  const scripts: Promise<string>[] = [];
+  const scripts: Response[] = [];
   page.on("response", (response) => {
-    if (response.url().endsWith(".js")) scripts.push(response.text());
+    if (response.url().endsWith(".js")) scripts.push(response);
   });
   await signUp(page, server);
   await expect.poll(() => scripts.length).toBeGreaterThan(5);
-  for (const script of await Promise.all(scripts)) {
+  for (const script of await Promise.all(scripts.map((response) => response.text()))) {
     expect(script.slice(0, 40)).toMatch(/^\/\/# allFunctionsCalledOnLoad\n/);
   }
 });

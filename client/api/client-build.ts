@@ -11,5 +11,5 @@ export function configureClientBuild(installed: ClientBuildHooks): void {
   hooks = installed;
 }
 
-export const clientBuildHeaders = (): Readonly<Record<string, string>> => hooks.headers();
+export const buildHeaders = (): Readonly<Record<string, string>> => hooks.headers();
 export const noteUpdateRequired = (): void => hooks.onUpdateRequired();

@@ -1,5 +1,7 @@
+import type { Me } from "#contract/account/me.ts";
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
 import { asRecord } from "#shared/net/as-record.ts";
+import { noteMe } from "../session/known-me.ts";
 import { saveVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 import { rememberMobileAvatarSnapshot } from "../thread/activity-feed.ts";
 import { isMomentCurrent, type Moment } from "./moment.ts";
@@ -11,25 +13,30 @@ export async function rememberOutput(
   moment: Moment,
   sentSpaceId: string | undefined,
 ): Promise<void> {
-  if (procedure === "me") await rememberWhoAmI(output, moment, sentSpaceId);
+  if (procedure === "me" && isMe(output)) await rememberWhoAmI(output, moment, sentSpaceId);
   if (procedure === "threads/get" && isMomentCurrent(moment) && isThreadSnapshot(output)) {
     rememberMobileAvatarSnapshot(output, moment.snapshotOrder);
   }
 }
 
+function isMe(output: unknown): output is Me {
+  const { userId, spaceId } = asRecord(output);
+  return typeof userId === "string" && typeof spaceId === "string";
+}
+
 /** Saved data may then be opened at the next start, before the server answers. */
 async function rememberWhoAmI(
-  output: unknown,
+  me: Me,
   { apiBase, sessionGeneration }: Moment,
   sentSpaceId: string | undefined,
 ) {
-  const { userId, spaceId } = asRecord(output);
-  if (typeof userId !== "string" || typeof spaceId !== "string") return;
+  const selectionId = sentSpaceId ?? null;
+  noteMe(me, { apiBase, sessionGeneration, selectionId });
   await saveVerifiedIntegrationsScope(sessionGeneration, {
     apiBase,
-    userId,
-    spaceId: sentSpaceId ?? spaceId,
-    selectionId: sentSpaceId ?? null,
+    userId: me.userId,
+    spaceId: selectionId ?? me.spaceId,
+    selectionId,
   });
 }
 

@@ -2,7 +2,7 @@ import { t } from "#i18n/t.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, loadSessionToken } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
-import { clientBuildHeaders } from "./client-build.ts";
+import { buildHeaders } from "./client-build.ts";
 
 export const SPACE_HEADER = "x-tovela-space-id";
 
@@ -18,7 +18,7 @@ export async function authHeaders(spaceId?: string | null): Promise<Record<strin
   const token = await loadSessionToken();
   const space = spaceId === undefined ? selectedSpaceId() : spaceId;
   return {
-    ...clientBuildHeaders(),
+    ...buildHeaders(),
     ...(token && { authorization: `Bearer ${token}` }),
     ...(space && { [SPACE_HEADER]: space }),
   };

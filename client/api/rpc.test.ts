@@ -3,7 +3,7 @@ import { resetI18n, setUiLocale } from "#i18n/locale.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { answerRequests, json, noAnswer, type SentRequest } from "#tests/network.ts";
 import { setCachedApiBase } from "../session/server.ts";
-import { saveApiBase } from "../session/server-change.ts";
+import { saveApiBase } from "../account/server-change.ts";
 import { clearSessionToken, loadSessionToken, saveSessionToken } from "../session/session.ts";
 import { clearSpace, selectedSpaceId, selectSpace } from "../session/space.ts";
 import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import { answerRequests, noAnswer } from "#tests/network.ts";
-import { saveApiBase } from "../session/server-change.ts";
+import { saveApiBase } from "../account/server-change.ts";
 import { clearSessionToken, loadSessionToken, saveSessionToken } from "../session/session.ts";
 import { isServerReachable, noteServerReachable } from "./reachability.ts";
 import { IDLE_TIMEOUT_MS, subscribeThread } from "./thread-stream.ts";

@@ -4,6 +4,7 @@ import { cancelResponseBody, releaseReader } from "#shared/net/bounded-response.
 import { anySignal } from "#shared/net/cancellation.ts";
 import { isServerUnreachable, isUnreachableStatus } from "#shared/net/failures.ts";
 import { displayIdentityEvent } from "#shared/text/display-identity.ts";
+import type { ChatAddress } from "#shared/thread/thread-target.ts";
 import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";
@@ -23,8 +24,6 @@ import { type ApiRequestContext, captureApiRequestContext } from "./request-cont
 export const IDLE_TIMEOUT_MS = 45_000;
 
 const SIGN_OF_LIFE_MS = 5000;
-
-export type ChatAddress = { botId: string } | { groupId: string };
 
 /**
  * Follows a thread live from what comes after `cursor` (-1 for all of it). Resolves when the stream

@@ -3,7 +3,7 @@ import { AI_DATA_DISCLOSURES } from "#contract/account/ai-disclosures.ts";
 import { t } from "#i18n/t.ts";
 import { type AlertButton, askAlert } from "#platform/controls/alert.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
-import { openWebAddress } from "../api/open-web-address.ts";
+import { openWebAddress } from "./open-web-address.ts";
 
 /** An address that opened without the app leaving the foreground has been seen after this time. */
 export const FOREGROUND_FALLBACK_MS = 400;

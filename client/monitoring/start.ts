@@ -1,6 +1,6 @@
 import { appInfo } from "#platform/runtime/app-info.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
-import { startMobileMonitoring } from "./attach.ts";
+import { startMobileMonitoring } from "./start-monitoring.ts";
 import { installMobileEarlyErrorReporting } from "./early-errors.ts";
 import { startMobileStartupWatchdog } from "./watchdog.ts";
 

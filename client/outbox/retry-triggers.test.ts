@@ -24,10 +24,10 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const { createUnsentSend, queueUnsentSend } = await import("./queue-send.ts");
   const { sendWaitingMessages } = await import("./drain.ts");
   const { newClientId } = await import("#shared/composer/client-id.ts");
-  const { loadApiBase, saveApiBase } = await import("../session/server-change.ts");
-  const { signUp } = await import("../session/sign-in.ts");
+  const { loadApiBase, saveApiBase } = await import("../account/server-change.ts");
+  const { signUp } = await import("../account/sign-in.ts");
   const { loadSessionToken } = await import("../session/session.ts");
-  const { changePassword } = await import("../session/account.ts");
+  const { changePassword } = await import("../account/account.ts");
   const { rpc } = await import("../api/rpc.ts");
 
   const ended = new Promise<never>(() => {});

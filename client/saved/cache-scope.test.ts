@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { secureStore } from "#platform/device/secure-store.ts";
 import { answerRequests, json } from "#tests/network.ts";
-import { saveApiBase } from "../session/server-change.ts";
+import { saveApiBase } from "../account/server-change.ts";
+import { captureApiRequestContext } from "../api/request-context.ts";
+import { rpc } from "../api/rpc.ts";
 import { saveSessionToken } from "../session/session.ts";
 import { clearSpace, selectSpace } from "../session/space.ts";
 import {
@@ -16,7 +19,10 @@ beforeEach(async () => {
   await saveSessionToken("mine");
   await clearSpace();
 });
-afterEach(() => void vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 test("who the person is gets asked once, and is known from then on", async () => {
   const sent = answerRequests(() => json(me));
@@ -30,6 +36,21 @@ test("who the person is gets asked once, and is known from then on", async () =>
   expect(isIntegrationsScopeCurrent(scope)).toBe(false);
   expect(await persistedIntegrationsCacheScope()).toBeNull();
   expect(await integrationsCacheScope()).toMatchObject({ spaceId: "other", selectionId: "other" });
+});
+
+test("whoever has asked first has asked for all, and the device stores the answer once", async () => {
+  const sent = answerRequests(() => json(me));
+  const write = vi.spyOn(secureStore, "write");
+  await Promise.all([rpc("me"), rpc("me")]);
+  expect(await integrationsCacheScope()).toMatchObject(me);
+  expect([sent.length, write.mock.calls.length]).toEqual([2, 1]);
+
+  // Settings of another space ask there, which says nothing about the selected one.
+  await rpc("me", {}, { requestContext: await captureApiRequestContext("other") });
+  expect(await integrationsCacheScope()).toMatchObject(me);
+  await saveSessionToken("another person's");
+  await integrationsCacheScope();
+  expect(sent).toHaveLength(4);
 });
 
 test("a failure is not remembered", async () => {

@@ -1,5 +1,6 @@
 import { t } from "#i18n/t.ts";
 import { rpc } from "../api/rpc.ts";
+import { knownMe } from "../session/known-me.ts";
 import { currentSession, isSessionCurrent, type SessionNote } from "../session/note-session.ts";
 import { currentSessionGeneration } from "../session/session.ts";
 import {
@@ -18,23 +19,24 @@ export const isIntegrationsScopeCurrent = (scope: SessionNote): boolean => isSes
 
 const askMe = () => rpc("me");
 
-/** One question for all who ask under the same circumstances. */
-let shared: { asked: SessionNote; me: ReturnType<typeof askMe> } | undefined;
+/** The question that is under way. All who ask under the same circumstances share it. */
+let running: { asked: SessionNote; me: ReturnType<typeof askMe> } | undefined;
 
 function sharedMe() {
-  if (shared && isIntegrationsScopeCurrent(shared.asked)) return shared;
+  if (running && isIntegrationsScopeCurrent(running.asked)) return running.me;
   const own = { asked: currentSession(), me: askMe() };
-  shared = own;
-  own.me.catch(() => {
-    if (shared === own) shared = undefined;
-  });
-  return own;
+  running = own;
+  const end = () => {
+    if (running === own) running = undefined;
+  };
+  own.me.then(end, end);
+  return own.me;
 }
 
-/** Asks the server who the person is. */
+/** Asks the server who the person is, unless it has said so already. */
 export async function integrationsCacheScope(): Promise<IntegrationsScope> {
-  const { asked, me } = sharedMe();
-  const { userId, spaceId: ownSpaceId } = await me;
+  const asked = currentSession();
+  const { userId, spaceId: ownSpaceId } = knownMe() ?? (await sharedMe());
   const spaceId = asked.selectionId ?? ownSpaceId;
   if (!isIntegrationsScopeCurrent(asked) || !userId || !spaceId) {
     throw new Error(t("Could not load integrations"));

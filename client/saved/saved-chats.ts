@@ -2,6 +2,7 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { displayIdentityResult } from "#shared/text/display-identity.ts";
 import { identitySource } from "#shared/text/identity-source.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { identityLabels } from "../api/identity-labels.ts";
 import { usableThread } from "../api/usable-outputs.ts";
 import { isIntegrationsScopeCurrent } from "./cache-scope.ts";
@@ -15,13 +16,8 @@ import {
 
 export const SAVED_CHAT_MESSAGES = 100;
 
-interface ChatIds {
-  botId?: string | null | undefined;
-  groupId?: string | null | undefined;
-}
-
 /** Names a thread's file. */
-export function savedChatTarget({ botId, groupId }: ChatIds): string {
+export function savedChatTarget({ botId, groupId }: ThreadTarget): string {
   return groupId ? `group:${groupId}` : `bot:${botId}`;
 }
 
@@ -76,6 +72,6 @@ export function readSavedThread(scope: SavedChatsScope, name: string): LoadedThr
   return null;
 }
 
-function isThreadOf(thread: ChatIds, name: string): thread is LoadedThread {
+function isThreadOf(thread: ThreadTarget, name: string): thread is LoadedThread {
   return savedChatTarget(thread) === name;
 }

@@ -1,6 +1,6 @@
-import { currentApiBase } from "./server.ts";
-import { currentSessionGeneration } from "./session.ts";
-import { selectedSpaceId } from "./space.ts";
+import { currentApiBase, subscribeApiBase } from "./server.ts";
+import { currentSessionGeneration, subscribeSessionGeneration } from "./session.ts";
+import { onSpaceSelected, selectedSpaceId } from "./space.ts";
 
 export interface SessionNote {
   sessionGeneration: number;
@@ -19,11 +19,26 @@ export const isSessionCurrent = ({
   apiBase === currentApiBase() &&
   selectionId === selectedSpaceId();
 
-export const currentSession = (): SessionNote => ({
-  sessionGeneration: currentSessionGeneration(),
-  apiBase: currentApiBase(),
-  selectionId: selectedSpaceId(),
-});
+let last: SessionNote | undefined;
+
+/** The same record until server, session or space change. */
+export function currentSession(): SessionNote {
+  if (last && isSessionCurrent(last)) return last;
+  last = {
+    sessionGeneration: currentSessionGeneration(),
+    apiBase: currentApiBase(),
+    selectionId: selectedSpaceId(),
+  };
+  return last;
+}
+
+/** Hears of every change of server, session and selected space. */
+export function subscribeSession(listener: () => void): () => void {
+  const ends = [subscribeApiBase, subscribeSessionGeneration, onSpaceSelected].map((subscribe) =>
+    subscribe(listener),
+  );
+  return () => ends.forEach((end) => end());
+}
 
 /**
  * Call before waiting for something. The function returned says whether this is still the same

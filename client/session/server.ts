@@ -1,7 +1,7 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { clearUnsentSends } from "../outbox/outbox.ts";
 import { API_BASE_STORAGE_KEY, defaultApiBase, storedApiBase } from "./address.ts";
+import { sessionBelongings } from "./belongings.ts";
 
 /** Normalised. None until the stored choice was loaded. */
 let apiBase: string | undefined;
@@ -36,7 +36,9 @@ export const subscribeApiBase = changes.subscribe;
 
 /** In memory alone. Listeners hear of it even when the address is the same. */
 export function setCachedApiBase(address: string): void {
-  if (apiBase !== undefined && apiBase !== address) clearUnsentSends();
+  if (apiBase !== undefined && apiBase !== address) {
+    sessionBelongings().clearUnsentMessages();
+  }
   apiBase = address;
   changes.notify();
 }

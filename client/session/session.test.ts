@@ -192,10 +192,3 @@ test("a key store that fails for a moment doesn't cost a session its folder", as
   await expect(artifacts.artifactCacheSession("mine")).rejects.toThrow("Locked");
   expect(await artifacts.artifactCacheSession("mine")).toBe(folder);
 });
-
-test("unsent messages end with the session, also before delivery has been loaded", async () => {
-  const { files } = await import("#platform/device/files.ts");
-  files.writeText("documents/outbox/sends-v4.json", "[]");
-  await session.clearSessionToken();
-  expect(files.exists("documents/outbox")).toBe(false);
-});

@@ -1,12 +1,9 @@
 import { t } from "#i18n/t.ts";
-import { networkCache } from "#platform/runtime/native-modules.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { stopLiveNotifications } from "../notifications/live-notifications.ts";
-import { clearUnsentSends } from "../outbox/outbox.ts";
-import { LAST_BOT_KEY } from "../stores/last-bot.ts";
 import { defaultApiBase } from "./address.ts";
 import { invalidateArtifactCacheSession, renewArtifactCacheSession } from "./artifact-session.ts";
+import { sessionBelongings } from "./belongings.ts";
 import { currentApiBase, isApiBaseKnown, retryApiBase } from "./server.ts";
 import { clearStoredValue } from "./stored-value.ts";
 import { createTaskQueue } from "./task-queue.ts";
@@ -40,7 +37,10 @@ export function subscribeSessionGeneration(listener: () => void): () => void {
   return changes.subscribe(() => attempt(listener));
 }
 
-/** Cleaners run at every change, in the order in which they came. */
+/**
+ * For the caches of code that comes later than the first screen: they are cleared at every change,
+ * in the order in which they came, after those that `client/account/sign-out.ts` lists.
+ */
 export function registerSessionDiskCache(cleaner: () => void): void {
   cleaners.add(cleaner);
 }
@@ -70,16 +70,14 @@ function finishChange(token?: string) {
   publishSessionGeneration();
 }
 
-const clearNetworkCache = () => networkCache()?.clear();
-
 /** Removes what belonged to the last session. Resolves when nothing of it is stored any more. */
 function invalidateSessionCaches(): Promise<unknown> {
-  attempt(clearUnsentSends);
+  attempt(sessionBelongings().clearUnsentMessages);
   return clearSessionCaches(invalidateArtifactCacheSession);
 }
 
 function clearSessionCaches(changeFolder: () => Promise<void>): Promise<unknown> {
-  for (const step of [clearNetworkCache, ...cleaners]) attempt(step);
+  for (const step of [...sessionBelongings().clearCaches, ...cleaners]) attempt(step);
   const changed = changeFolder().catch(() => {}); // then the next session finds no folder
   return queueSessionWrite(async () => {
     await changed;
@@ -116,7 +114,7 @@ export async function saveSessionToken(
 async function clearStoredSessionToken(own: SessionGeneration) {
   const isCleared = await clearStoredValue(TOKEN_KEY);
   if (generation === own) isWriting = !isCleared;
-  await clearStoredValue(LAST_BOT_KEY); // The next person's settings must not name that bot.
+  await sessionBelongings().clearStoredChoices();
   return isCleared;
 }
 
@@ -125,7 +123,9 @@ export async function clearSessionToken(): Promise<boolean> {
   const own = startWriting();
   const cleaned = invalidateSessionCaches();
   const clearing = queueSessionWrite(() => clearStoredSessionToken(own));
-  await stopLiveNotifications(true).catch(() => {});
+  await sessionBelongings()
+    .liveNotifications.stop(true)
+    .catch(() => {});
   const isCleared = await clearing;
   await cleaned;
   if (generation === own) publishSessionGeneration();

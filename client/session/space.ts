@@ -1,7 +1,7 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 import { asRecord } from "#shared/net/as-record.ts";
-import { createListeners } from "#shared/state/listeners.ts";
-import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
+import { createStore } from "#shared/state/store.ts";
+import { sessionBelongings } from "./belongings.ts";
 import { currentApiBase } from "./server.ts";
 import { currentSessionGeneration, loadSessionToken } from "./session.ts";
 import { clearStoredValue, writeStoredValue } from "./stored-value.ts";
@@ -11,27 +11,24 @@ const SPACE_KEY = "velmorix.space_id";
 const ROLLBACK_KEY = "velmorix.space_rollback";
 
 /** "" for none. */
-let selected = "";
-/** Moves whenever `selected` is set, by whatever way. */
+const selected = createStore("");
+/** Moves whenever `selected` is set, by whatever way, also to the same space. */
 let selectionGeneration = 0;
 /** Moves when someone begins to select a space. */
 let selectionSeq = 0;
 
-export const selectedSpaceId = (): string | null => selected || null;
+export const selectedSpaceId = (): string | null => selected.read() || null;
 export const spaceSelectionGeneration = (): number => selectionGeneration;
 /** Note it before a request: when it has moved, the answer is about another space. */
 export const spaceSelectionSeq = (): number => selectionSeq;
 
-const selections = createListeners();
 /** Another space than before is selected, by whatever way. */
-export const onSpaceSelected = selections.subscribe;
+export const onSpaceSelected = selected.subscribe;
 
 /** Leaves what is stored alone. */
 export function setSelectedSpace(spaceId: string): void {
-  const isOther = spaceId !== selected;
-  selected = spaceId;
   selectionGeneration += 1;
-  if (isOther) selections.notify();
+  selected.set(spaceId);
 }
 
 export const storeSelectedSpace = (spaceId: string): Promise<boolean> =>
@@ -76,7 +73,7 @@ function rollbackSpace(stored: string, apiBase: string): string {
 
 /** Also what is stored, when nothing has been selected since the start. */
 export async function snapshotSpace(): Promise<string> {
-  return selected || ((await secureStore.read(SPACE_KEY)) ?? "");
+  return selected.read() || ((await secureStore.read(SPACE_KEY)) ?? "");
 }
 
 /**
@@ -86,20 +83,21 @@ export async function snapshotSpace(): Promise<string> {
 export async function selectSpace(spaceId: string, isStillWanted = () => true): Promise<boolean> {
   selectionSeq += 1;
   const seq = selectionSeq;
-  if (spaceId === selected) return true; // also on a device that stores nothing more
+  if (spaceId === selected.read()) return true; // also on a device that stores nothing more
   if (!(await clearSpaceRollback()) || selectionSeq !== seq || !isStillWanted()) return false;
 
-  const previous = selected;
+  const previous = selected.read();
   setSelectedSpace(spaceId);
   const own = selectionGeneration;
   const isStored = await storeSelectedSpace(spaceId);
   // Writes may finish in any order: the last word is the latest selection's.
-  if (selected && selected !== spaceId) await storeSelectedSpace(selected);
+  const latest = selected.read();
+  if (latest && latest !== spaceId) await storeSelectedSpace(latest);
   if (isStored) {
     void resumeSelectedSpaceNotifications(spaceId, own);
     return true;
   }
-  if (selected === spaceId && selectionGeneration === own) {
+  if (selected.read() === spaceId && selectionGeneration === own) {
     setSelectedSpace(previous);
     const restored = selectionGeneration;
     if (previous) await storeSelectedSpace(previous);
@@ -110,7 +108,7 @@ export async function selectSpace(spaceId: string, isStillWanted = () => true): 
 
 /** Keeps a space that is already selected. */
 export async function selectInitialSpace(spaceId: string): Promise<boolean> {
-  return selected ? true : selectSpace(spaceId);
+  return selected.read() ? true : selectSpace(spaceId);
 }
 
 export async function clearSpace(): Promise<boolean> {
@@ -147,5 +145,7 @@ async function resumeSelectedSpaceNotifications(spaceId: string, own: number): P
     selectionGeneration === own &&
     currentSessionGeneration() === session &&
     currentApiBase() === apiBase;
-  if (isCurrent) await resumeLiveNotifications(apiBase, token, spaceId).catch(() => {});
+  if (!isCurrent) return;
+  const { resume } = sessionBelongings().liveNotifications;
+  await resume(apiBase, token, spaceId).catch(() => {});
 }

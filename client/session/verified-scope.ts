@@ -32,7 +32,19 @@ function readScope(stored: string, token: string): VerifiedScope | null {
 /** A scope holds in one generation alone; that of an earlier launch in this one's first. */
 let verifiedGeneration = 0;
 
-let last: { scope: VerifiedScope; sessionGeneration: SessionGeneration } | undefined;
+interface KnownScope {
+  scope: VerifiedScope;
+  sessionGeneration: SessionGeneration;
+  isStored: boolean;
+}
+
+let last: KnownScope | undefined;
+
+const isSame = (a: VerifiedScope, b: VerifiedScope) =>
+  a.apiBase === b.apiBase &&
+  a.userId === b.userId &&
+  a.spaceId === b.spaceId &&
+  a.selectionId === b.selectionId;
 
 /** Who is signed in at the server in use, as far as that has been read or heard by now. */
 export function knownVerifiedUserId(): string | null {
@@ -52,26 +64,33 @@ export async function loadVerifiedIntegrationsScope(): Promise<VerifiedScope | n
     const stored = await secureStore.read(VERIFIED_SCOPE_KEY);
     if (!token.ok || !token.value || !stored || !isCurrent()) return null;
     const scope = readScope(stored, token.value);
-    if (scope) last = { scope, sessionGeneration: generation };
+    // One that was saved since this read began is the newer one.
+    if (scope && last?.sessionGeneration !== generation) {
+      last = { scope, sessionGeneration: generation, isStored: true };
+    }
     return scope;
   } catch {
     return null;
   }
 }
 
-/** Does nothing once the session has changed. */
+/** Does nothing once the session has changed, or when the same scope is stored already. */
 export async function saveVerifiedIntegrationsScope(
   generation: number,
-  scope: VerifiedScope,
+  { apiBase, userId, spaceId, selectionId }: VerifiedScope,
 ): Promise<void> {
+  const scope = { apiBase, userId, spaceId, selectionId };
   const isCurrent = () => generation === currentSessionGeneration();
   await queueSessionWrite(async () => {
     if (!isCurrent()) return;
+    const isKnown = last?.sessionGeneration === generation && isSame(last.scope, scope);
+    if (isKnown && last?.isStored) return; // a phone would have to encrypt it again
     const token = await snapshotSessionToken();
     if (!token.ok || !token.value || !isCurrent()) return;
-    last = { scope, sessionGeneration: generation };
+    const own = { scope, sessionGeneration: generation, isStored: false };
+    last = own;
     const stored = JSON.stringify({ ...scope, token: token.value });
-    const isStored = await writeStoredValue(VERIFIED_SCOPE_KEY, stored);
-    if (isStored && isCurrent()) verifiedGeneration = generation;
+    own.isStored = await writeStoredValue(VERIFIED_SCOPE_KEY, stored);
+    if (own.isStored && isCurrent()) verifiedGeneration = generation;
   });
 }

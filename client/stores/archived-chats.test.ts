@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests, json } from "#tests/network.ts";
-import { saveApiBase } from "../session/server-change.ts";
+import { saveApiBase } from "../account/server-change.ts";
 import { saveSessionToken } from "../session/session.ts";
 import { selectedSpaceId, selectSpace } from "../session/space.ts";
 import { archivedChatCounts, loadAllArchivedChats, loadArchivedChats } from "./archived-chats.ts";

@@ -1,5 +1,4 @@
 import { createListeners } from "#shared/state/listeners.ts";
-import { registerSessionDiskCache } from "../session/session.ts";
 
 const answers = new Map<string, unknown>();
 const { subscribe, notify } = createListeners<[name: string]>();
@@ -18,4 +17,4 @@ export const lastAnswers = {
   subscribe,
 };
 
-registerSessionDiskCache(() => answers.clear());
+export const clearLastAnswers = (): void => answers.clear();

@@ -1,7 +1,7 @@
 import { CancelledError, type QueryKey } from "@tanstack/react-query";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests, json } from "#tests/network.ts";
-import { saveApiBase } from "../session/server-change.ts";
+import { saveApiBase } from "../account/server-change.ts";
 import { saveSessionToken } from "../session/session.ts";
 import { clearSpace, selectSpace } from "../session/space.ts";
 import { clearQueries, fetchFresh, queryClient, rpcQuery, writeSaved } from "./queries.ts";

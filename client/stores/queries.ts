@@ -11,9 +11,8 @@ import { t } from "#i18n/t.ts";
 import type { ProcedureInput, ProcedureName, ProcedureOutput } from "../api/procedures.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc, type RpcOptions } from "../api/rpc.ts";
-import { currentApiBase } from "../session/server.ts";
-import { currentSessionGeneration, registerSessionDiskCache } from "../session/session.ts";
-import { selectedSpaceId } from "../session/space.ts";
+import { currentSession, type SessionNote } from "../session/note-session.ts";
+import { registerSessionDiskCache } from "../session/session.ts";
 
 /** What servers hold and seldom change. In memory only. */
 export const queryClient = new QueryClient({
@@ -34,7 +33,8 @@ export const clearQueries = (): void => queryClient.clear();
 // Every change of session, before anyone else can sign in.
 registerSessionDiskCache(clearQueries);
 
-type Rest<Input> = {} extends Input
+/** What follows the name of a procedure: its input, and a space other than the selected one. */
+export type QueryRest<Input> = {} extends Input
   ? [input?: Input, spaceId?: string]
   : undefined extends Input
     ? [input?: Input, spaceId?: string]
@@ -50,21 +50,31 @@ function ask(procedure: string, input: unknown, options: RpcOptions): Promise<un
   return rpc<string>(procedure, input, options);
 }
 
-const scopeOf = (spaceId?: string) =>
+const scopeOf = ({ apiBase, sessionGeneration, selectionId }: SessionNote, spaceId?: string) =>
   [
-    `server:${currentApiBase()}`,
-    `session:${currentSessionGeneration()}`,
-    `space:${spaceId ?? selectedSpaceId() ?? ""}`,
+    `server:${apiBase}`,
+    `session:${sessionGeneration}`,
+    `space:${spaceId ?? selectionId ?? ""}`,
   ] as const;
 
 /** For `useQuery` and the functions below. An answer for another server, person or space is dropped. */
 export function rpcQuery<Name extends ProcedureName>(
   procedure: Name,
-  ...[input, spaceId]: Rest<ProcedureInput<Name>>
+  ...[input, spaceId]: QueryRest<ProcedureInput<Name>>
 ) {
-  const scope = scopeOf(spaceId);
+  return queryIn(currentSession(), procedure, input, spaceId);
+}
+
+/** For components, which take the session from `useSession` so as to notice when it changes. */
+export function queryIn<Name extends ProcedureName>(
+  session: SessionNote,
+  procedure: Name,
+  input: unknown,
+  spaceId?: string,
+) {
+  const scope = scopeOf(session, spaceId);
   function checkScope() {
-    if (scopeOf(spaceId).join("\n") !== scope.join("\n")) {
+    if (scopeOf(currentSession(), spaceId).join("\n") !== scope.join("\n")) {
       throw new Error(t("Something went wrong. Try again."));
     }
   }

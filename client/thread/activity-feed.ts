@@ -3,6 +3,7 @@ import {
   type ActivitySnapshot,
   createLogoAvatarActivityStore,
 } from "#shared/thread/activity-store.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 
 const REMEMBERED_CHATS = 100;
 
@@ -41,12 +42,7 @@ export function newMobileAvatarSnapshotRequest(): number {
   return requests;
 }
 
-export interface ChatTarget {
-  botId?: string;
-  groupId?: string;
-}
-
-function chatKey({ botId, groupId }: ChatTarget): string | undefined {
+function chatKey({ botId, groupId }: ThreadTarget): string | undefined {
   if (groupId) return `group:${groupId}`;
   return botId ? `bot:${botId}` : undefined;
 }
@@ -70,7 +66,7 @@ export function rememberMobileAvatarSnapshot(
 
 /** Opens a source for the events of one chat that come after the cursor. */
 export function beginMobileAvatarFeed(
-  target: ChatTarget,
+  target: ThreadTarget,
   cursor: number,
 ): { source: string; threadId?: string } {
   sources += 1;

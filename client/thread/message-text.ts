@@ -42,7 +42,7 @@ function cloudAgentText({ title, status, prUrl }: MessageBlockOf<"cloud_agent">)
   return `${title}: ${status}${prUrl ? ` ${prUrl}` : ""}`;
 }
 
-function spokenText(block: MessageBlock): string {
+function blockLine(block: MessageBlock): string {
   if (block.kind === "channel_message") return channelMessageText(block);
   if (block.kind === "cloud_agent") return cloudAgentText(block);
   if (block.kind === "subagent") {
@@ -59,5 +59,5 @@ function spokenText(block: MessageBlock): string {
 
 /** All that a message says, one line for each block: for speech and for copying. */
 export function blockText(message: Pick<LoadedMessage, "blocks">): string {
-  return joinLines(message.blocks, spokenText);
+  return joinLines(message.blocks, blockLine);
 }

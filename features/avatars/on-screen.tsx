@@ -1,5 +1,5 @@
 import { createStore } from "#shared/state/store.ts";
-import { useAppForeground } from "#ui/overlays/foreground.ts";
+import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { createContext, type ReactNode, useContext, useSyncExternalStore } from "react";
 
 const FocusContext = createContext(true);

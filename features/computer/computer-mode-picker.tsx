@@ -31,7 +31,7 @@ export function ComputerModePicker({ value, onChange, disabled, plain }: Compute
   if (plain) return control;
   return (
     <View style={[styles.card, { backgroundColor: card }]}>
-      <Text role="heading" style={[typeScale.cardTitle, { color: foreground }]}>
+      <Text role="heading" aria-level={2} style={[typeScale.cardTitle, { color: foreground }]}>
         {t("Computer")}
       </Text>
       {control}

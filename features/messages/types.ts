@@ -5,6 +5,7 @@ import type { GroupMember } from "#contract/bots/member.ts";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { LoginFieldInput } from "#contract/tools/logins.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 
 /** A bot as far as messages show one. */
 export interface KnownBot {
@@ -41,15 +42,9 @@ export interface ArtifactTarget {
   mimeType: string;
 }
 
-/** The chat that a file belongs to: one of the two is set. */
-export interface ArtifactThread {
-  botId?: string | undefined;
-  groupId?: string | undefined;
-}
-
 /** For what shows one file of a chat over the whole screen. */
 export interface ArtifactViewerProps {
-  threadTarget: ArtifactThread;
+  threadTarget: ThreadTarget;
   target: ArtifactTarget;
   onClose: () => void;
 }

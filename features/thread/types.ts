@@ -15,12 +15,6 @@ import type {
 import type { OnRowHeight } from "#platform/lists/history-page.tsx";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 
-/** The chat of a thread: one of the two is set. */
-export interface ThreadTarget {
-  botId?: string | undefined;
-  groupId?: string | undefined;
-}
-
 /** What the rows of a thread can do. The object stays the same while the screen is open. */
 export interface ThreadRowActions {
   helperToggle: HelperToggle;

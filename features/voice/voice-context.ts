@@ -1,13 +1,10 @@
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
-import { noteSession } from "#client/session/note-session.ts";
-import { subscribeSessionGeneration } from "#client/session/session.ts";
+import { noteSession, subscribeSession } from "#client/session/note-session.ts";
 import { spaceSelectionSeq } from "#client/session/space.ts";
 import { microphone } from "#platform/media/microphone.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 
 // What a realtime call and a dictation are bound to. The texts of managed deployments are Chinese.
-
-const WATCH_MS = 250;
 
 /** The server, session and space in which a voice operation began. */
 export interface VoiceContext {
@@ -28,22 +25,17 @@ export async function captureVoiceContext(signal: AbortSignal): Promise<VoiceCon
   return { requestContext, current, check };
 }
 
-/** Calls `onChange` again and again once the context is gone, until the signal aborts. */
+/** Calls `onChange` when the context is gone, perhaps more than once, until the signal aborts. */
 export function watchVoiceContext(
   current: () => boolean,
   onChange: () => void,
   signal: AbortSignal,
 ) {
   if (signal.aborted) return;
-  function test() {
+  const unsubscribe = subscribeSession(() => {
     if (!current()) onChange();
-  }
-  const timer = setInterval(test, WATCH_MS);
-  const unsubscribe = subscribeSessionGeneration(test);
-  signal.addEventListener("abort", () => {
-    clearInterval(timer);
-    unsubscribe();
   });
+  signal.addEventListener("abort", unsubscribe);
 }
 
 /**

@@ -1,7 +1,7 @@
 import { useRef } from "react";
 import type { ActionSheetProps } from "./action-sheet.tsx";
 import type { SheetHandle } from "./bottom-sheet.tsx";
-import { PageSheet } from "./bottom-sheet.web.tsx";
+import { BrowserSheet } from "./bottom-sheet.web.tsx";
 import { moveFocus } from "./menu-focus.ts";
 import { systemFont } from "../look/overlay-look.ts";
 
@@ -15,7 +15,7 @@ export function ActionSheet(props: ActionSheetProps) {
   const hide = async () => sheet.current?.hide();
 
   return (
-    <PageSheet
+    <BrowserSheet
       ref={sheet}
       label={title}
       backgroundColor={colors.container}
@@ -38,7 +38,7 @@ export function ActionSheet(props: ActionSheetProps) {
           </button>
         ))}
       </div>
-    </PageSheet>
+    </BrowserSheet>
   );
 }
 

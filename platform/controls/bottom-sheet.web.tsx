@@ -2,20 +2,19 @@ import { type PointerEvent, useImperativeHandle, useRef } from "react";
 import { Modal, useWindowDimensions } from "react-native";
 import type { Sheet, SheetProps } from "./bottom-sheet.tsx";
 import { useFocusReturn } from "../input/use-focus-return.ts";
-import { overlayColors } from "../look/overlay-look.ts";
+import { overlayColors, wideWindow } from "../look/overlay-look.ts";
 
 export type * from "./bottom-sheet.tsx";
 
-export const loadSheet = (): Sheet | Promise<Sheet | null> | null => PageSheet;
+export const loadSheet = (): Sheet | Promise<Sheet | null> | null => BrowserSheet;
 
-/** On a wide window it stands in the middle, like a dialog, and can't be dragged. */
-const wide = 600;
 const closingDistance = 90;
 
-export function PageSheet({ ref, label, backgroundColor, grip, onClose, children }: SheetProps) {
+/** In a wide window it stands in the middle, like a dialog, and can't be dragged. */
+export function BrowserSheet({ ref, label, backgroundColor, grip, onClose, children }: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   const dragFrom = useRef<number>(undefined);
-  const isWide = useWindowDimensions().width >= wide;
+  const isWide = useWindowDimensions().width >= wideWindow;
   useFocusReturn();
 
   async function hide() {

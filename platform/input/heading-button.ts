@@ -5,3 +5,6 @@
 export const headingButton: { accessibilityRole: "header" | "button" } = {
   accessibilityRole: "header",
 };
+
+/** Goes onto the view around the button. On a phone it would be a second stop with the same name. */
+export const headingAround = (_level: number, _label: string): object => ({});

@@ -1,3 +1,5 @@
+import { textField } from "./text-field.web.ts";
+
 /**
  * When the control that has the focus goes, the browser drops the focus to the top of the page, and
  * whoever uses keys or a screen reader starts anew. Here it goes on to what stands where the control
@@ -8,7 +10,7 @@
 interface Place {
   element: HTMLElement;
   layer: Element | null;
-  around: { parent: Element; before: Element | null }[];
+  around: { parent: Element; before: Element | null; after: Element | null }[];
 }
 
 /** The last place in the page, and in each dialog that was opened from there. */
@@ -17,27 +19,40 @@ let patience: ReturnType<typeof setTimeout> | undefined;
 
 /** Whoever closes a dialog or leaves a screen moves the focus themselves, and comes first. */
 const LET_OTHERS_MS = 100;
-/** A button is disabled also while it works, and then takes the focus back: see `busy-button.ts`. */
-const LET_IT_WORK_MS = 1000;
+/** For a disabled button that doesn't tell whether it works. */
+const LET_IT_WORK_MS = 5000;
 
 const layerOf = (element: Element) => element.closest("[aria-modal], dialog");
 
 function placeOf(element: HTMLElement): Place {
   const around: Place["around"] = [];
   for (let child: Element = element; child.parentElement; child = child.parentElement) {
-    around.push({ parent: child.parentElement, before: child.previousElementSibling });
+    const {
+      parentElement: parent,
+      previousElementSibling: before,
+      nextElementSibling: after,
+    } = child;
+    around.push({ parent, before, after });
   }
   return { element, layer: layerOf(element), around };
 }
 
 let watch: MutationObserver | undefined;
 
-function look() {
+function look(changes: MutationRecord[]) {
   const element = places.at(-1)?.element;
-  if (element?.isConnected && !element.matches(":disabled")) return;
-  watch?.disconnect();
+  const isThere = element?.isConnected;
+  if (isThere && !element.matches(":disabled")) return;
+  const hasNewText = changes.some(
+    ({ type, target }) => type !== "attributes" && element?.contains(target),
+  );
+  const isNew = changes.some(({ type }) => type === "attributes");
+  // It says "Saving…" now, and something else when it is done: then `busy-button.ts` comes first.
+  // Or something changed around it.
+  if (isThere && hasNewText === isNew) return;
   clearTimeout(patience);
-  patience = setTimeout(recover, element?.isConnected ? LET_IT_WORK_MS : LET_OTHERS_MS);
+  watch?.disconnect();
+  patience = setTimeout(recover, isThere && isNew ? LET_IT_WORK_MS : LET_OTHERS_MS);
 }
 
 function follow(target: unknown) {
@@ -48,7 +63,9 @@ function follow(target: unknown) {
   places = [...(known < 0 ? places : places.slice(0, known)), place];
   watch?.disconnect();
   watch = new MutationObserver(look);
-  watch.observe(target, { attributeFilter: ["disabled"] });
+  const isButton = target instanceof HTMLButtonElement;
+  const text = { childList: true, characterData: true, subtree: true };
+  watch.observe(target, { attributeFilter: ["disabled"], ...(isButton && text) });
   // Only what holds the control can take it away: the rest of the page may change unwatched.
   for (const { parent } of place.around) watch.observe(parent, { childList: true });
 }
@@ -62,11 +79,16 @@ function recover() {
 function heirOf({ element, around }: Place): HTMLElement | undefined {
   const moved = element.id ? document.getElementById(element.id) : element;
   if (moved && takesFocus(moved)) return moved;
-  for (const { parent, before } of around) {
+  for (const { parent, before, after } of around) {
     if (parent === document.body) return undefined;
     const controls = parent.isConnected ? controlsIn(parent) : [];
-    const field = controls.find((control) => control.matches("input, textarea"));
-    const next = controls.find((control) => !before?.isConnected || follows(before, control));
+    const field = controls.find(isFieldOfScreen);
+    // Others may have come in before the one that followed, as older messages do.
+    const next = controls.find((control) =>
+      after?.isConnected
+        ? after.contains(control) || follows(after, control)
+        : !before?.isConnected || follows(before, control),
+    );
     if (controls.length > 0) return field ?? next ?? controls.at(-1);
   }
   return undefined;
@@ -76,14 +98,21 @@ const follows = (before: Element, control: Element) =>
   !before.contains(control) &&
   (before.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 
+/** The field of a question in a chat belongs to that question alone. */
+const isFieldOfScreen = (control: HTMLElement) =>
+  control.matches("input, textarea") && control.closest("article") === null;
+
+const message = "article[aria-labelledby]";
+const stops = `button, a[href], input, textarea, [tabindex="0"], ${message}`;
+
 const controlsIn = (parent: Element) =>
-  [
-    ...parent.querySelectorAll<HTMLElement>("button, a[href], input, textarea, [tabindex='0']"),
-  ].filter(takesFocus);
+  [...parent.querySelectorAll<HTMLElement>(stops)].filter(takesFocus);
 
 const takesFocus = (element: HTMLElement) =>
   element.isConnected &&
-  element.tabIndex >= 0 &&
+  // A phone would bring up its keyboard.
+  (textField.hasKeyboard() || !element.matches("input, textarea")) &&
+  (element.tabIndex >= 0 || element.matches(message)) &&
   !element.matches(":disabled, [aria-disabled=true]") &&
   element.closest("[inert], [aria-hidden=true]") === null &&
   element.checkVisibility({ visibilityProperty: true });

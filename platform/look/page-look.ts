@@ -11,5 +11,8 @@ export const withoutPressLook: object = {};
 /** Goes onto text that is pressed like a link. */
 export const textPressLook: object = {};
 
+/** Goes onto a button that is known by its fill alone: forced colours take that away. */
+export const filledLook: object = {};
+
 /** For the titles of headers, to which the navigation gives a font of its own in a browser. */
 export const headerFont: TextStyle = {};

@@ -6,6 +6,7 @@ export const pressShape: ViewStyle = {};
 
 export const withoutPressLook: object = { dataSet: { press: "none" } };
 export const textPressLook: object = { dataSet: { press: "text" } };
+export const filledLook: object = { dataSet: { filled: "" } };
 
 export const headerFont: TextStyle = { fontFamily: systemFont };
 
@@ -44,6 +45,7 @@ ${message}:focus-visible::after {
 /* Forced colours take fills away: those of bubbles, and those that show what is chosen or on. */
 @media (forced-colors: active) {
   ${message}::after { ${cover}; outline: 1px solid; outline-offset: -1px }
+  [data-filled]::before { ${cover}; border: 1px solid }
   :is([aria-pressed=true], [aria-current=true], [aria-selected=true])::before {
     ${cover}; border: 2px solid Highlight;
   }

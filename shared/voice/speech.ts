@@ -2,7 +2,7 @@ import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts"
 
 /** What a message says aloud, one line for each block. These words are English everywhere. */
 export function speechFromBlocks(blocks: readonly MessageBlock[]): string {
-  return blocks.map(spokenText).filter(Boolean).join("\n");
+  return blocks.map(spokenLine).filter(Boolean).join("\n");
 }
 
 const spokenAsWritten = new Set<MessageBlock["kind"]>([
@@ -13,7 +13,7 @@ const spokenAsWritten = new Set<MessageBlock["kind"]>([
   "computer",
 ]);
 
-function spokenText(block: MessageBlock): string {
+function spokenLine(block: MessageBlock): string {
   if (block.kind === "subagent") return helperText(block);
   if (block.kind === "card") return block.lines.map(({ k, v }) => `${k}: ${v}`).join(". ");
   if (block.kind === "cloud_agent") {

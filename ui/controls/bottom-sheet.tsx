@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
 import { loadSheet, type Sheet } from "#platform/controls/bottom-sheet.tsx";
-import { useCloseOnLeave } from "../overlays/leaving.ts";
-import { splitsWindow } from "../split/pane-layout.ts";
+import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
+import { WIDE_WINDOW } from "../theme/wide-window.ts";
 
 const loading = loadSheet();
 let available = loading instanceof Promise ? undefined : loading;
@@ -54,7 +54,7 @@ export function NativeSheet({
   const tokens = useMobileTokens();
   const { width, height } = useWindowDimensions();
   const limit = sheetBodyLimit(height, useKeyboardHeight());
-  const fillsWindow = expanded && !splitsWindow(width);
+  const fillsWindow = expanded && width < WIDE_WINDOW;
   const closed = useRef(false);
 
   function closeOnce() {

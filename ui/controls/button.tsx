@@ -7,7 +7,7 @@ import {
   Text,
   type ViewStyle,
 } from "react-native";
-import { pressShape, textPressLook } from "#platform/look/page-look.ts";
+import { filledLook, pressShape, textPressLook } from "#platform/look/page-look.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { ariaState } from "./aria-state.ts";
 import {
@@ -75,6 +75,7 @@ export function NativeActionButton({
       accessibilityState={state}
       {...ariaState("button", { ...state, busy: busy || undefined })}
       {...(isBare ? textPressLook : undefined)}
+      {...(colors.background === "transparent" ? undefined : filledLook)}
       disabled={inactive}
       hitSlop={shape.minHeight === undefined ? LOW_BUTTON_SLOP : undefined}
       android_ripple={androidRipple(withAlpha(colors.label, 0.2))}

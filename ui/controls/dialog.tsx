@@ -12,8 +12,8 @@ import {
 } from "react-native";
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
-import { FormError } from "../forms/form-error.tsx";
-import { useCloseOnLeave } from "../overlays/leaving.ts";
+import { FormError } from "./form-error.tsx";
+import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
 import { androidRipple, withAlpha } from "./press.ts";

@@ -2,7 +2,7 @@ import { cloneElement, type ReactElement, useState } from "react";
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
 import { MenuView } from "#platform/controls/menu.tsx";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
-import { MenuPickerRow } from "../settings/menu-picker-row.tsx";
+import { MenuPickerRow } from "./menu-picker-row.tsx";
 
 export interface MenuChoice<Key extends string = string> {
   key: Key;

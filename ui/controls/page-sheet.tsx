@@ -11,8 +11,9 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useI18n } from "#i18n/t.ts";
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
-import { useCloseOnLeave } from "../overlays/leaving.ts";
+import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
+import { WIDE_WINDOW } from "../theme/wide-window.ts";
 import { NativeActionButton } from "./button.tsx";
 
 export interface PageSheetProps {
@@ -27,15 +28,13 @@ export interface PageSheetProps {
   children: ReactNode;
 }
 
-const WIDE = 600;
-
 /** A form above the screen: a whole page on a phone, a dialog in a wide window. */
 export function PageSheet(props: PageSheetProps) {
   const { label, action, cancel, onShow, onRequestClose, children } = props;
   const { t } = useI18n();
   const { dialog, overlay, glassStroke } = useMobileTokens();
   const { top, bottom, left, right } = useSafeAreaInsets();
-  const isWide = useWindowDimensions().width >= WIDE;
+  const isWide = useWindowDimensions().width >= WIDE_WINDOW;
   const isStill = useReducedMotion();
   useFocusReturn();
   useCloseOnLeave(onRequestClose);

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { Modal, ScrollView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useCloseOnLeave } from "../overlays/leaving.ts";
+import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { NativeSheet, useNativeSheet } from "./bottom-sheet.tsx";
 

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
-import { ScreenOpenContext } from "../overlays/leaving.ts";
+import { ScreenOpenContext } from "../hooks/leaving.ts";
 import { FallbackNameDialog, type NameDialogProps } from "./name-dialog.tsx";
 
 const show = (props: Partial<NameDialogProps>) => {

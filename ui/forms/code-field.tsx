@@ -2,8 +2,8 @@ import type { Ref } from "react";
 import { StyleSheet, type TextInputInstance } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { fontWeight } from "../theme/tokens.ts";
+import { CODE_LENGTH, codeDigits } from "./code-digits.ts";
 import { FormField } from "./form-field.tsx";
-import { CODE_LENGTH, codeDigits } from "../sign-in/sign-in-form.ts";
 
 interface CodeFieldProps {
   ref?: Ref<TextInputInstance>;

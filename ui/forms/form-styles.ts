@@ -22,7 +22,6 @@ export const createFormStyles = () =>
       textAlign: "center",
     },
     note: { ...typeScale.secondary, color: native.secondaryLabel, textAlign: "center" },
-    error: { ...typeScale.secondary, color: mobileTokens().destructive },
     centred: { alignSelf: "center" },
     fieldGroup: { gap: 6 },
     field: {

@@ -5,8 +5,9 @@ import { View } from "react-native";
 import { useEscape } from "#platform/input/use-back-action.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
+import { ScreenOpenContext } from "../hooks/leaving.ts";
+import { dismissOverlays } from "../overlays/dismiss-overlays.ts";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
-import { dismissOverlays, ScreenOpenContext } from "../overlays/leaving.ts";
 import { useCallRoom } from "./call-room.ts";
 import { leaveScreen } from "./leave-screen.ts";
 

@@ -1,7 +1,7 @@
 import { router } from "expo-router";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { getSearchInbox } from "#client/stores/search-inbox.ts";
-import { closeSettingsSheet } from "../settings/settings-sheet.ts";
+import { closeSettingsSheet } from "./settings-sheet.ts";
 
 export type ChatToOpen = ({ botId: string } | { groupId: string }) & {
   /** When left out: where the inbox lists the chat, else the selected space. */

@@ -3,7 +3,7 @@ import { type ComponentType, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { LateIndicator } from "../controls/late-indicator.tsx";
-import { InSpaceContext } from "../overlays/leaving.ts";
+import { InSpaceContext } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { PlainPage } from "./plain-page.tsx";
 import { useRouteSpace } from "./use-route-space.ts";

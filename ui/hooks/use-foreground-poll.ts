@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { useAppForeground } from "../overlays/foreground.ts";
+import { useAppForeground } from "./foreground.ts";
 
 /**
  * Runs at once and then again and again, with a pause after each run, while it is enabled and the app

@@ -1,5 +1,6 @@
 import { act, renderHook } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import "#client/account/sign-out.ts";
 import { clearSessionToken } from "#client/session/session.ts";
 import { stack } from "#tests/router.ts";
 import { type LoadOptions, useLoad } from "./use-load.ts";

@@ -4,7 +4,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { lastAnswers } from "#client/stores/last-answers.ts";
 import { appState } from "#platform/runtime/app-state.ts";
-import { useInSpace } from "../overlays/leaving.ts";
+import { useInSpace } from "./leaving.ts";
 
 export interface LoadOptions {
   /** Names what is loaded, such as a bot's id. Another key forgets the data and loads anew. */

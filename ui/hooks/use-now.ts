@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useAppForeground } from "../overlays/foreground.ts";
+import { useAppForeground } from "./foreground.ts";
 
 /** The time, for ages on screen. A render that reads the clock itself is memoized and stands still. */
 export function useNow(intervalMs: number): number {

@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
-import { useSyncExternalStore } from "react";
-import type { ProcedureName, ProcedureOutput } from "#client/api/procedures.ts";
-import { currentSessionGeneration, subscribeSessionGeneration } from "#client/session/session.ts";
-import { queryClient, rpcQuery } from "#client/stores/queries.ts";
+import type { ProcedureInput, ProcedureName, ProcedureOutput } from "#client/api/procedures.ts";
+import { queryClient, queryIn, type QueryRest } from "#client/stores/queries.ts";
+import { useSession } from "./use-session.ts";
 
 /**
  * Renders what the query cache holds under `rpcQuery` with the same arguments. It never fetches:
@@ -11,11 +10,10 @@ import { queryClient, rpcQuery } from "#client/stores/queries.ts";
  * Import this file only from screens that load lazily, or the cache's library joins the start-up.
  */
 export function useRpcQuery<Name extends ProcedureName>(
-  ...call: Parameters<typeof rpcQuery<Name>>
+  procedure: Name,
+  ...[input, spaceId]: QueryRest<ProcedureInput<Name>>
 ): { data: ProcedureOutput<Name> | undefined; error: Error | null } {
-  // The query's key holds the session and the selected space, which the compiler can't see change.
-  "use no memo";
-  useSyncExternalStore(subscribeSessionGeneration, currentSessionGeneration);
-  const { data, error } = useQuery({ ...rpcQuery<Name>(...call), enabled: false }, queryClient);
+  const query = queryIn(useSession(), procedure, input, spaceId);
+  const { data, error } = useQuery({ ...query, enabled: false }, queryClient);
   return { data, error };
 }

@@ -5,7 +5,7 @@ import {
   trackMobileStartup,
 } from "#client/monitoring/watchdog.ts";
 import { resumeLiveNotifications } from "#client/notifications/live-notifications.ts";
-import { loadApiBase } from "#client/session/server-change.ts";
+import { loadApiBase } from "#client/account/server-change.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";

@@ -11,8 +11,8 @@ import {
   registerSettingsSheet,
   settingsSheetCloser,
   type SheetNavigation,
-} from "./settings-sheet.ts";
-import { settingsRoutes } from "./settings-routes.ts";
+} from "../frame/settings-sheet.ts";
+import { settingsRoutes } from "../frame/settings-routes.ts";
 import { inRouterOrder } from "../frame/root-screens.ts";
 import { stackOptions } from "../frame/stack-options.ts";
 

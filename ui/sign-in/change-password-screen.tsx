@@ -5,7 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { useThemedStyles } from "../theme/appearance.ts";
-import { FormError } from "../forms/form-error.tsx";
+import { FormError } from "../controls/form-error.tsx";
 import { FormPage } from "../forms/form-page.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
 import { PasswordField } from "../forms/password-field.tsx";

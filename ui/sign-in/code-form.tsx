@@ -6,7 +6,7 @@ import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { CodeField } from "../forms/code-field.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
-import { CODE_LENGTH } from "./sign-in-form.ts";
+import { CODE_LENGTH } from "../forms/code-digits.ts";
 import type { SignIn } from "./use-sign-in.ts";
 
 /** Asks for the code that was sent by e-mail. */

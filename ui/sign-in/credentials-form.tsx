@@ -5,7 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
-import { FormError } from "../forms/form-error.tsx";
+import { FormError } from "../controls/form-error.tsx";
 import { FormField } from "../forms/form-field.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
 import { PasswordField } from "../forms/password-field.tsx";

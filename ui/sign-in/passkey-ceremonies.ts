@@ -1,8 +1,8 @@
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import type { JsonReply } from "#client/api/fetch-json.ts";
 import { authHeaders } from "#client/api/request-context.ts";
-import { getAuth, postAuth } from "#client/session/auth-request.ts";
-import { tokenFromAuthResponse } from "#client/session/auth-token.ts";
+import { getAuth, postAuth } from "#client/account/auth-request.ts";
+import { tokenFromAuthResponse } from "#client/account/auth-token.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { t } from "#i18n/t.ts";
 import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/device/passkeys.ts";

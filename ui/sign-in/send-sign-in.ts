@@ -5,7 +5,7 @@ import {
   signIn,
   signInWithCode,
   signUp,
-} from "#client/session/sign-in.ts";
+} from "#client/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
 import { newAccountName, planSignIn, type SignInForm } from "./sign-in-form.ts";
 

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
+import { codeDigits } from "../forms/code-digits.ts";
 import {
-  codeDigits,
   formIssue,
   newAccountName,
   planSignIn,

@@ -18,11 +18,6 @@ export interface SignInForm {
   isLinkSent: boolean;
 }
 
-export const CODE_LENGTH = 6;
-
-/** A pasted code may be written with spaces or dashes. */
-export const codeDigits = (typed: string) => typed.replaceAll(/\D/g, "").slice(0, CODE_LENGTH);
-
 export interface SignInPlan {
   needsInvite: boolean;
   /** With a code from an e-mail, which is also what an empty password stands for. */

@@ -4,7 +4,7 @@ import { NativeActionButton } from "../controls/button.tsx";
 import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
 import { CodeForm } from "./code-form.tsx";
 import { CredentialsForm } from "./credentials-form.tsx";
-import { FormError } from "../forms/form-error.tsx";
+import { FormError } from "../controls/form-error.tsx";
 import { FormPage } from "../forms/form-page.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
 import { OtherWays } from "./other-ways.tsx";

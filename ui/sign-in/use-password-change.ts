@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { changePassword, PasswordChangedError } from "#client/session/account.ts";
+import { changePassword, PasswordChangedError } from "#client/account/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { useAction } from "../hooks/use-action.ts";

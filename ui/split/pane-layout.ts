@@ -1,6 +1,6 @@
+import { WIDE_WINDOW } from "../theme/wide-window.ts";
 import { crossesWindow, type FoldRegion } from "./fold-regions.ts";
 
-const SPLIT_WIDTH = 600;
 const MIN_PANE_WIDTH = 240;
 const MIN_CONTENT_WIDTH = 360;
 
@@ -12,7 +12,7 @@ export interface PaneLayout {
   folded: boolean;
 }
 
-export const splitsWindow = (windowWidth: number): boolean => windowWidth >= SPLIT_WIDTH;
+export const splitsWindow = (windowWidth: number): boolean => windowWidth >= WIDE_WINDOW;
 
 export function inboxPaneWidth(windowWidth: number, chosenWidth: number | null = null): number {
   const preferred = chosenWidth ?? Math.min(380, Math.max(300, windowWidth / 3));

@@ -2,7 +2,7 @@ import { router, useGlobalSearchParams, usePathname } from "expo-router";
 import { type ReactNode, useEffect, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { InboxPane } from "./inbox-pane.tsx";
+import { SidePane } from "./side-pane.tsx";
 import { closesSplitPane, hasInboxPane } from "./pane-layout.ts";
 import { InboxBesideContext } from "../frame/side-insets.ts";
 import { setInboxHidden, useSplitView } from "./split-view.ts";
@@ -33,9 +33,9 @@ export function SplitFrame({ inbox, children }: SplitFrameProps) {
   return (
     <View style={styles.row}>
       {isShown ? (
-        <InboxPane width={inboxWidth} windowWidth={windowWidth} isResizable={!foldActive}>
+        <SidePane width={inboxWidth} windowWidth={windowWidth} isResizable={!foldActive}>
           {inbox(onSelectSpace)}
-        </InboxPane>
+        </SidePane>
       ) : null}
       <View role="main" style={[styles.content, { marginStart: isShown ? foldGap : 0 }]}>
         <InboxBesideContext value={isShown}>{children}</InboxBesideContext>

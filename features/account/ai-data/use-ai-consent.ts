@@ -1,4 +1,4 @@
-import { openWebAddress } from "#client/api/open-web-address.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { promptAiConsent } from "#client/consent/prompt.ts";
 import type { AiConsentStatus, AiRecipient } from "#contract/account/ai-consent.ts";

@@ -4,7 +4,7 @@ import {
   confirmIdentity,
   fetchAccountSecurity,
   requestIdentityCode,
-} from "#client/session/account.ts";
+} from "#client/account/account.ts";
 import { runWithIdentityConfirmation } from "#contract/account/security.ts";
 import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";

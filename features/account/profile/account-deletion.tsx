@@ -2,7 +2,7 @@ import { ActivityIndicator, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { Dialog, DialogButton, DialogField } from "#ui/controls/dialog.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { ownCodeTraits, ownPasswordTraits } from "#ui/secrets/secret-fields.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";

@@ -1,10 +1,10 @@
 import { get } from "node:http";
 import { act, renderHook } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
-import { fetchAccountSecurity } from "#client/session/account.ts";
-import { postAuth } from "#client/session/auth-request.ts";
+import { fetchAccountSecurity } from "#client/account/account.ts";
+import { postAuth } from "#client/account/auth-request.ts";
 import { loadSessionToken, saveSessionToken } from "#client/session/session.ts";
-import { signIn } from "#client/session/sign-in.ts";
+import { signIn } from "#client/account/sign-in.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { stack } from "#tests/router.ts";
 import { person, serviceForEachTest } from "#tests/service.ts";

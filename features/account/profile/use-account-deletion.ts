@@ -3,7 +3,7 @@ import {
   deleteAccount,
   fetchAccountSecurity,
   requestAccountDeletionCode,
-} from "#client/session/account.ts";
+} from "#client/account/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { noteAccountDeleted, replaceWithSignIn, signUpRoute } from "#ui/frame/sign-in-routes.ts";
 import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { updateAccountName } from "#client/session/account.ts";
+import { updateAccountName } from "#client/account/account.ts";
 import type { Me } from "#contract/account/me.ts";
 import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";

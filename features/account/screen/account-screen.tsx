@@ -1,5 +1,5 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
-import { signOut } from "#client/session/account.ts";
+import { signOut } from "#client/account/sign-out.ts";
 import { useI18n } from "#i18n/t.ts";
 import { hasNotificationSettings } from "#platform/device/notifications.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";

@@ -1,5 +1,5 @@
 import { rpc } from "#client/api/rpc.ts";
-import { fetchAccountSecurity } from "#client/session/account.ts";
+import { fetchAccountSecurity } from "#client/account/account.ts";
 import {
   type ArchivedChatCounts,
   archivedChatCounts,

@@ -9,7 +9,7 @@ const server = vi.hoisted(() => ({ isDown: true, passkeys: [] as PasskeyEntry[] 
 vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 // A browser has no passkeys; the ceremonies and requests have tests of their own.
-vi.mock("#client/session/sign-in.ts", () => ({ passwordResetCapabilities: async () => ({}) }));
+vi.mock("#client/account/sign-in.ts", () => ({ passwordResetCapabilities: async () => ({}) }));
 vi.mock("#ui/sign-in/passkeys.ts", () => ({
   passkeysAvailable: () => true,
   async addPasskey() {

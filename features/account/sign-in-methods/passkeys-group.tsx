@@ -1,4 +1,4 @@
-import { passwordResetCapabilities } from "#client/session/sign-in.ts";
+import { passwordResetCapabilities } from "#client/account/sign-in.ts";
 import { dateLocaleForUi } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { fetchAccountSecurity } from "#client/session/account.ts";
+import { fetchAccountSecurity } from "#client/account/account.ts";
 import { useI18n } from "#i18n/t.ts";
 import { hasBrowserSession } from "#platform/device/browser-session.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";

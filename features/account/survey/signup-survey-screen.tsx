@@ -13,11 +13,11 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
+import { closeSettingsSheet, openFromSettingsSheet } from "#ui/frame/settings-sheet.ts";
 import { takeWantedScreen } from "#ui/frame/sign-in-routes.ts";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { closeSettingsSheet, openFromSettingsSheet } from "#ui/settings/settings-sheet.ts";
 import { SIGNUP_SURVEY_TEAM_SIZE_CHOICES, signupSurveyAnswers } from "./survey-answers.ts";
 
 /** Asked once after signing up. Every answer is optional, and nobody waits for the server. */

@@ -6,7 +6,7 @@ import { copyText } from "#platform/device/clipboard.ts";
 import { useNoScreenCapture } from "#platform/device/screen-capture.ts";
 import { Dialog, DialogButton } from "#ui/controls/dialog.tsx";
 import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
-import { useAppForeground } from "#ui/overlays/foreground.ts";
+import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 

@@ -3,7 +3,7 @@ import { Drawing } from "#platform/media/drawing.tsx";
 import { avatarClock, avatarLifeState } from "#shared/avatars/life/life-state.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
-import { AvatarFrame, type BadgeColors, showsWorkingDot } from "../avatar-frame.tsx";
+import { BadgedAvatar, type BadgeColors, showsWorkingDot } from "../badged-avatar.tsx";
 import { AvatarPhoto } from "../avatar-photo.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
 import { useAvatarOnScreen } from "../on-screen.tsx";
@@ -19,9 +19,9 @@ export function LegacyBotAvatar(props: AvatarLookProps) {
   const { color, size, muted = false } = props;
   const isWorking = showsWorkingDot(props);
   return (
-    <AvatarFrame size={size} isWorking={isWorking} isMuted={muted} badgeColors={badgeColors}>
+    <BadgedAvatar size={size} isWorking={isWorking} isMuted={muted} badgeColors={badgeColors}>
       {color.startsWith("data:image/") ? <Photo {...props} /> : <Figure {...props} />}
-    </AvatarFrame>
+    </BadgedAvatar>
   );
 }
 

@@ -1,6 +1,6 @@
 import { Drawing } from "#platform/media/drawing.tsx";
 import { useResolvedAppearance } from "#ui/theme/appearance.ts";
-import { AvatarFrame, showsWorkingDot } from "../avatar-frame.tsx";
+import { BadgedAvatar, showsWorkingDot } from "../badged-avatar.tsx";
 import { AvatarPhoto } from "../avatar-photo.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
 import { libraryPaths } from "./library-paths.ts";
@@ -10,9 +10,9 @@ export function OrganicMobileBotAvatar(props: AvatarLookProps) {
   const isPhoto = color.startsWith("data:image/");
   const shape = <Shape color={isPhoto ? "" : color} identity={identity} size={size} />;
   return (
-    <AvatarFrame size={size} isWorking={showsWorkingDot(props)} isMuted={muted}>
+    <BadgedAvatar size={size} isWorking={showsWorkingDot(props)} isMuted={muted}>
       {isPhoto ? <AvatarPhoto address={color} size={size} fallback={shape} /> : shape}
-    </AvatarFrame>
+    </BadgedAvatar>
   );
 }
 

@@ -1,6 +1,6 @@
 import { mobileLogoAvatarActivity } from "#client/thread/activity-feed.ts";
 import { useSyncExternalStore } from "react";
-import { AvatarFrame, showsWorkingDot } from "../avatar-frame.tsx";
+import { BadgedAvatar, showsWorkingDot } from "../badged-avatar.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
 import { subscribeNothing, useAvatarOnScreen } from "../on-screen.tsx";
 import { LogoAvatar } from "./logo-avatar.tsx";
@@ -17,7 +17,7 @@ export function VelmorixAvatar(props: AvatarLookProps) {
   const activity = props.activity ?? (isWriting ? "writing" : live);
   const isWorking = showsWorkingDot({ status, motion, composing: activity === "writing" });
   return (
-    <AvatarFrame size={size} isWorking={isWorking} isMuted={muted}>
+    <BadgedAvatar size={size} isWorking={isWorking} isMuted={muted}>
       <LogoAvatar
         color={color}
         identity={identity}
@@ -25,6 +25,6 @@ export function VelmorixAvatar(props: AvatarLookProps) {
         activity={activity}
         motion={motion}
       />
-    </AvatarFrame>
+    </BadgedAvatar>
   );
 }

@@ -2,7 +2,7 @@ import { type ComponentRef, useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, Text, TextInput, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
-import { pressShape } from "#platform/look/page-look.ts";
+import { filledLook, pressShape } from "#platform/look/page-look.ts";
 import { Drawing } from "#platform/media/drawing.tsx";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
@@ -154,6 +154,7 @@ function Key({ label, name, selected, onPress }: KeyProps) {
       accessibilityState={{ selected }}
       {...ariaState("button", { selected })}
       {...textField.keepsFocus}
+      {...filledLook}
       hitSlop={2}
       android_ripple={androidRipple(withAlpha(color, 0.2))}
       onPress={onPress}

@@ -1,8 +1,8 @@
 import { hashKey, queryOptions } from "@tanstack/react-query";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
-import { noteSession } from "#client/session/note-session.ts";
-import { fetchFresh, queryClient, rpcQuery, writeSaved } from "#client/stores/queries.ts";
+import { currentSession, noteSession } from "#client/session/note-session.ts";
+import { fetchFresh, queryClient, queryIn, writeSaved } from "#client/stores/queries.ts";
 import type { Routine } from "#contract/work/routines.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { createQueuedSave, type QueuedSave } from "#ui/saving/queued-save.ts";
@@ -21,8 +21,8 @@ interface RunningSave {
 const saves = new Map<string, RunningSave>();
 
 /** A failed read is tried once more. */
-export function routinesQuery(botId: string) {
-  const { queryKey, queryFn } = rpcQuery("routines/list", { botId });
+export function routinesQuery(botId: string, session = currentSession()) {
+  const { queryKey, queryFn } = queryIn(session, "routines/list", { botId });
   return queryOptions({
     queryKey,
     async queryFn(context): Promise<Routine[]> {

@@ -1,8 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState, useSyncExternalStore } from "react";
-import { currentSessionGeneration, subscribeSessionGeneration } from "#client/session/session.ts";
+import { useState } from "react";
 import { queryClient } from "#client/stores/queries.ts";
 import type { Routine } from "#contract/work/routines.ts";
+import { useSession } from "#ui/hooks/use-session.ts";
 import { loadBotRoutines, oldestFirst, routinesQuery } from "./bot-routines.ts";
 import { useReadWhileShown } from "./use-read-while-shown.ts";
 
@@ -19,12 +19,10 @@ export interface BotRoutines {
 
 /** All screens read the same entry of the cache, so a switch shows on all of them at once. */
 export function useBotRoutines(botId: string, { poll = true } = {}): BotRoutines {
-  // The query's key holds the session and the selected space, which the compiler can't see change.
-  "use no memo";
-  useSyncExternalStore(subscribeSessionGeneration, currentSessionGeneration);
+  const session = useSession();
   const [shownAt] = useState(Date.now);
   const { data, error, dataUpdatedAt, errorUpdatedAt } = useQuery(
-    { ...routinesQuery(botId), enabled: false, select: oldestFirst },
+    { ...routinesQuery(botId, session), enabled: false, select: oldestFirst },
     queryClient,
   );
   useReadWhileShown(botId, () => loadBotRoutines(botId), poll ? ROUTINES_POLL_MS : undefined);

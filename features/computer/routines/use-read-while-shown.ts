@@ -1,8 +1,8 @@
 import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { noteSession } from "#client/session/note-session.ts";
-import { useInSpace } from "#ui/overlays/leaving.ts";
-import { useAppForeground } from "#ui/overlays/foreground.ts";
+import { useInSpace } from "#ui/hooks/leaving.ts";
+import { useAppForeground } from "#ui/hooks/foreground.ts";
 
 /**
  * Reads whenever the screen comes into view or `id` changes, and from then on at each interval, if

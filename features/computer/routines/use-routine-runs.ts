@@ -1,16 +1,16 @@
 import { type InfiniteData, type QueryKey, useInfiniteQuery } from "@tanstack/react-query";
 import { rpc } from "#client/api/rpc.ts";
-import { queryClient, rpcQuery } from "#client/stores/queries.ts";
+import { queryClient, queryIn } from "#client/stores/queries.ts";
 import type { RoutineHistory, RoutineRunCursor } from "#contract/work/routines.ts";
 import { mergeRoutineRunPages, routineHistoryPage } from "#shared/runs/run-history.ts";
+import { useSession } from "#ui/hooks/use-session.ts";
 import { useReadWhileShown } from "./use-read-while-shown.ts";
 
 export const ROUTINE_RUNS_POLL_MS = 15_000;
 
 /** A routine's runs, newest first. A poll reads all the pages again that have been loaded. */
 export function useRoutineRuns(routineId: string) {
-  // The query's key holds the session and the selected space, which the compiler can't see change.
-  "use no memo";
+  const session = useSession();
   const query = useInfiniteQuery<
     RoutineHistory,
     Error,
@@ -19,7 +19,7 @@ export function useRoutineRuns(routineId: string) {
     RoutineRunCursor | null
   >(
     {
-      queryKey: rpcQuery("routines/history", { routineId }).queryKey,
+      queryKey: queryIn(session, "routines/history", { routineId }).queryKey,
       queryFn: ({ pageParam, signal }) =>
         rpc("routines/history", routineHistoryPage(routineId, pageParam), { signal }),
       initialPageParam: null,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { saveApiBase } from "#client/session/server-change.ts";
+import { saveApiBase } from "#client/account/server-change.ts";
 import { clearSessionToken, saveSessionToken } from "#client/session/session.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
 import { alerts } from "#tests/alerts.ts";

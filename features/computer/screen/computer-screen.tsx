@@ -4,9 +4,9 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from "react-na
 import { useI18n } from "#i18n/t.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
-import { useAppForeground } from "#ui/overlays/foreground.ts";
+import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";

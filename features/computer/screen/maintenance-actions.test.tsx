@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { saveApiBase } from "#client/session/server-change.ts";
+import { saveApiBase } from "#client/account/server-change.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
 import type { MenuProps } from "#platform/controls/menu.tsx";
 import { alerts, answerAlert } from "#tests/alerts.ts";

@@ -5,7 +5,7 @@ import type { ComputerStatus } from "#contract/computers/computer.ts";
 import { useI18n } from "#i18n/t.ts";
 import { type MenuAction, MenuView } from "#platform/controls/menu.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";

@@ -1,6 +1,6 @@
 import { act, render } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
-import { saveApiBase } from "#client/session/server-change.ts";
+import { saveApiBase } from "#client/account/server-change.ts";
 import { clearSessionToken, saveSessionToken } from "#client/session/session.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { answerRequests, json } from "#tests/network.ts";

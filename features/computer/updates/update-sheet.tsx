@@ -7,7 +7,7 @@ import { computerUpdateStages } from "#shared/computer/update-stages.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { computerUpdates } from "./computer-updates.ts";

@@ -11,7 +11,7 @@ import { useI18n } from "#i18n/t.ts";
 import { useBackAction } from "#platform/input/use-back-action.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { formHeaderOptions, trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";

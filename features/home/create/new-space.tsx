@@ -12,7 +12,7 @@ import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
-import { NameField } from "./name-field.tsx";
+import { NameField } from "../group/name-field.tsx";
 
 const listSpaces = async () => (await rpc("spaces/list")).spaces;
 

@@ -83,7 +83,7 @@ export function BotMemberPicker(props: BotMemberPickerProps) {
   return (
     <View style={styles.picker}>
       <View style={styles.header}>
-        <Text role="heading" style={styles.note}>
+        <Text role="heading" aria-level={2} style={styles.note}>
           {t("Members ({count})", { count: selected.length })}
         </Text>
         <NativeActionButton

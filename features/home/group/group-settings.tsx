@@ -4,7 +4,7 @@ import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
@@ -12,7 +12,7 @@ import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { NameField } from "../create/name-field.tsx";
+import { NameField } from "./name-field.tsx";
 import { BotMemberPicker } from "./bot-member-picker.tsx";
 import { useGroupSettings } from "./use-group-settings.ts";
 

@@ -1,6 +1,6 @@
 import type { Translate } from "#i18n/t.ts";
 import { pinnedInboxChats, spaceInboxItems } from "./inbox-items.ts";
-import { applyUnreadOverrides, withoutArchiving } from "../rows/row-actions.ts";
+import { applyUnreadOverrides, withoutArchiving } from "./row-actions.ts";
 import type { ChatKind, InboxItem, InboxSpace } from "../types.ts";
 import type { InboxContents, PendingChanges } from "./inbox-store.ts";
 

@@ -6,7 +6,7 @@ import type { LoadFailureKind } from "#client/errors/load-failure.ts";
 import { createTaskQueue } from "#client/session/task-queue.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
-import type { OrganizeTarget } from "../organize/organize-target.ts";
+import type { OrganizeTarget } from "./organize-target.ts";
 import { createLatestQueue } from "./latest-queue.ts";
 import type { SpaceActivity } from "../types.ts";
 

@@ -9,7 +9,7 @@ import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
 import { atRest } from "#platform/runtime/at-rest.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
-import { forgetAppBadge } from "#ui/lifecycle/app-badge.ts";
+import { forgetAppBadge } from "#client/notifications/app-badge.ts";
 import { offerPasskeyOnce } from "#ui/sign-in/passkeys.ts";
 import { loadActivityMode } from "./activity-mode.ts";
 import { askForLoad } from "./ask-for-load.ts";

@@ -8,7 +8,7 @@ import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
 import { isSameRecord } from "#ui/hooks/keep.ts";
-import { appBadgeGeneration } from "#ui/lifecycle/app-badge.ts";
+import { appBadgeGeneration } from "#client/notifications/app-badge.ts";
 import { askInbox } from "./ask-inbox.ts";
 import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";

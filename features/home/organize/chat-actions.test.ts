@@ -9,7 +9,7 @@ import { createInboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import { pinnedInboxChats } from "../inbox/inbox-items.ts";
 import { updateChat } from "./chat-changes.ts";
-import { findOrganizeTarget } from "./organize-target.ts";
+import { findOrganizeTarget } from "../inbox/organize-target.ts";
 import { pinnedReorderable, reorderPinned } from "./reorder-pinned.ts";
 import { runRowAction } from "./run-row-action.ts";
 

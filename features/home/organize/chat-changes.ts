@@ -8,7 +8,7 @@ import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import type { InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
-import { chatTarget } from "../rows/row-actions.ts";
+import { chatTarget } from "../inbox/row-actions.ts";
 import type { ChatKind } from "../types.ts";
 import { chatRpc } from "./chat-rpc.ts";
 

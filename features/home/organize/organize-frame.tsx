@@ -3,7 +3,7 @@ import { KeyboardAvoidingView, Modal, Pressable, ScrollView, StyleSheet, View } 
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { useI18n } from "#i18n/t.ts";
 import { NativeSheet, useNativeSheet } from "#ui/controls/bottom-sheet.tsx";
-import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
+import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 
 interface OrganizeFrameProps {

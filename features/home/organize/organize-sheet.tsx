@@ -3,11 +3,11 @@ import { hasAccessibilityActions } from "#platform/input/use-accessibility-servi
 import type { GlyphName } from "#ui/controls/symbol.tsx";
 import type { InboxStore } from "../inbox/inbox-store.ts";
 import { pinnedInboxChats } from "../inbox/inbox-items.ts";
-import { INBOX_ROW_ACTIONS, inboxRowActions } from "../rows/row-actions.ts";
+import { INBOX_ROW_ACTIONS, inboxRowActions } from "../inbox/row-actions.ts";
 import type { InboxChat, InboxRowAction, InboxSpace } from "../types.ts";
 import { BotOrganizeModal, type QuickAction } from "./bot-organize-modal.tsx";
 import { createSection, removeSection, renameSection, updateChat } from "./chat-changes.ts";
-import { chatIn, type OrganizeTarget } from "./organize-target.ts";
+import { chatIn, type OrganizeTarget } from "../inbox/organize-target.ts";
 import { chatRef, pinnedReorderable, reorderPinned } from "./reorder-pinned.ts";
 import { type RowAction, useRowAction } from "./use-row-action.ts";
 

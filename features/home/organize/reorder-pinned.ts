@@ -3,7 +3,7 @@ import { t } from "#i18n/t.ts";
 import { arrangeRosterChats } from "#shared/roster/arrange.ts";
 import type { InboxState, InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
-import { withoutArchiving } from "../rows/row-actions.ts";
+import { withoutArchiving } from "../inbox/row-actions.ts";
 import type { InboxChat } from "../types.ts";
 import { showFailure } from "./chat-changes.ts";
 import { chatRpc } from "./chat-rpc.ts";

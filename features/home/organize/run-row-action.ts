@@ -14,7 +14,7 @@ import {
   chatTarget,
   unreadOverrideKey,
   withoutArchiving,
-} from "../rows/row-actions.ts";
+} from "../inbox/row-actions.ts";
 import type { ChatKind, InboxRowAction } from "../types.ts";
 import { type ListedChat, showFailure, updateChat } from "./chat-changes.ts";
 import { chatRpc } from "./chat-rpc.ts";

@@ -6,7 +6,7 @@ import { loadInbox } from "../inbox/load-inbox.ts";
 import type { ChatKind, InboxChatActions } from "../types.ts";
 import { type ListedChat, removeSection, showFailure } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
-import { findOrganizeTarget } from "./organize-target.ts";
+import { findOrganizeTarget } from "../inbox/organize-target.ts";
 import { reorderPinned } from "./reorder-pinned.ts";
 import { useRowAction } from "./use-row-action.ts";
 

@@ -5,7 +5,7 @@ import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { InboxAvatar } from "../rows/inbox-avatar.tsx";
 import { PinnedSlot } from "./later-pinned-slot.tsx";
-import { INBOX_ROW_ACTIONS, inboxRowActionList } from "../rows/row-actions.ts";
+import { INBOX_ROW_ACTIONS, inboxRowActionList } from "../inbox/row-actions.ts";
 import { chatElementId, openChatState, useIsOpenChat } from "../rows/row-contexts.ts";
 import { createHomeStyles } from "../styles.ts";
 import type { InboxChat, InboxRowAction } from "../types.ts";

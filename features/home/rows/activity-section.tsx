@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { useId, useMemo } from "react";
 import { Text, View } from "react-native";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import type { RunActivityRow } from "#contract/messages/runs.ts";
@@ -83,6 +83,9 @@ export function ActivityRow({ run, bot, onPress }: ActivityRowProps) {
       unread={false}
       onPress={() => onPress(run)}
       accessibilityLabel={`${title}, ${status}`}
+      // Several runs of one bot differ only in this.
+      accessibilityHint={preview}
+      previewId={useId()}
       avatar={
         <BotAvatar
           color={bot?.color || FALLBACK_COLOR}

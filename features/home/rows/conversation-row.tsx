@@ -23,6 +23,8 @@ export interface ConversationRowProps {
   onLongPress?: (() => void) | undefined;
   accessibilityLabel: string;
   accessibilityHint?: string | undefined;
+  /** Makes the preview what a browser reads in place of a hint. */
+  previewId?: string;
 }
 
 export function ConversationRow({
@@ -33,6 +35,7 @@ export function ConversationRow({
   avatar,
   tag,
   unread,
+  previewId,
   ...press
 }: ConversationRowProps) {
   const styles = useThemedStyles(createHomeStyles);
@@ -44,6 +47,7 @@ export function ConversationRow({
       id={chatId && chatElementId(chatId)}
       accessibilityRole="button"
       {...press}
+      {...{ "aria-describedby": previewId }}
       {...(press.onLongPress && contextMenu(press.onLongPress))}
       {...openChatState(isOpen)}
       android_ripple={androidRipple(withAlpha(foreground, 0.12))}
@@ -66,7 +70,11 @@ export function ConversationRow({
             </View>
           ) : null}
         </View>
-        <Text numberOfLines={1} style={[styles.preview, unread && styles.unreadPreview]}>
+        <Text
+          id={previewId}
+          numberOfLines={1}
+          style={[styles.preview, unread && styles.unreadPreview]}
+        >
           {preview}
         </Text>
       </View>

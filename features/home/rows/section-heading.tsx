@@ -1,7 +1,7 @@
 import { useId } from "react";
 import { Pressable, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { headingButton } from "#platform/input/heading-button.ts";
+import { headingAround, headingButton } from "#platform/input/heading-button.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -26,7 +26,7 @@ export function SectionHeading({ item, toggleCollapsed, deleteSection }: Section
   const [titleId, countId] = [useId(), useId()];
   return (
     <View style={styles.sectionHeadingRow}>
-      <View role="heading" aria-level={3} aria-label={title} style={styles.headingPlace}>
+      <View {...headingAround(3, title)} style={styles.headingPlace}>
         <Pressable
           {...headingButton}
           accessibilityLabel={t(collapsed ? "Expand {name}" : "Collapse {name}", { name: title })}

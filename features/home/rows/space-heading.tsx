@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { Pressable, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { MenuView } from "#platform/controls/menu.tsx";
-import { headingButton } from "#platform/input/heading-button.ts";
+import { headingAround, headingButton } from "#platform/input/heading-button.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -25,7 +25,7 @@ export function SpaceHeading({ space, isSelected, spaceBusy, ...rest }: SpaceHea
   const state = { selected: isSelected, disabled: spaceBusy };
   return (
     <View style={styles.spaceHeading}>
-      <View role="heading" aria-level={2} aria-label={space.name} style={styles.headingPlace}>
+      <View {...headingAround(2, space.name)} style={styles.headingPlace}>
         <Pressable
           {...headingButton}
           accessibilityLabel={space.name}

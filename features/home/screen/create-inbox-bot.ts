@@ -3,7 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
 import { allowFocusPrompt, scheduleFocusPrompt } from "#features/thread/screen/focus-prompt.ts";
 import { CREATION_TIMEOUT_MS, createOnce } from "../create/create-once.ts";
-import type { OpenChat } from "./open-chat.ts";
+import type { OpenChat } from "./use-open-chat.ts";
 
 const newBot = {
   name: "New Bot",

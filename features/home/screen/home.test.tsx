@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-libra
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
-import { changePassword } from "#client/session/account.ts";
+import { changePassword } from "#client/account/account.ts";
 import { saveSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
 import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
@@ -15,20 +15,7 @@ import { explicitSignInRoute } from "#ui/frame/sign-in-routes.ts";
 import { saveActivityMode } from "../inbox/activity-mode.ts";
 import { InboxPane } from "./inbox-pane.tsx";
 
-const go = vi.hoisted(() => (way: string) => (to?: unknown) => void stack.steps.push([way, to]));
-vi.mock("expo-router", async () => ({
-  ...(await import("#tests/router.ts")),
-  usePathname: () => stack.path,
-  useGlobalSearchParams: () => ({}),
-  router: {
-    push: go("push"),
-    navigate: go("navigate"),
-    replace: go("replace"),
-    dismissTo: go("dismissTo"),
-    dismissAll: go("dismissAll"),
-    canDismiss: () => stack.path !== "/",
-  },
-}));
+vi.mock("expo-router", () => import("#tests/router.ts"));
 
 const service = serviceForEachTest({ upTo: "session" });
 const onSelectSpace = vi.fn<(spaceId: string) => void>();

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import { Pressable, Text } from "react-native";
-import { signOut } from "#client/session/account.ts";
+import { signOut } from "#client/account/sign-out.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ActivitySection } from "../rows/activity-section.tsx";

@@ -6,7 +6,7 @@ import { setSearchInbox } from "#client/stores/search-inbox.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
-import { syncInboxAppBadge, unreadChatCount } from "#ui/lifecycle/app-badge.ts";
+import { syncInboxAppBadge, unreadChatCount } from "#client/notifications/app-badge.ts";
 import { useCallCardTop, useCallRoom } from "#ui/frame/call-room.ts";
 import { readableGutters } from "#ui/frame/side-insets.ts";
 import { useValueBehind } from "#ui/hooks/use-value-behind.ts";

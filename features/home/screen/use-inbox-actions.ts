@@ -12,7 +12,7 @@ import type { CreateAction, InboxSpace } from "../types.ts";
 import { createInboxBot } from "./create-inbox-bot.ts";
 import { type InboxStore, isSpaceUnsettled } from "../inbox/inbox-store.ts";
 import { refreshInbox } from "../inbox/load-inbox.ts";
-import { openMobileSpace, useOpenChat } from "./open-chat.ts";
+import { openMobileSpace, useOpenChat } from "./use-open-chat.ts";
 import { chooseSpace, confirmDeleteSpace, type OnSelectSpace } from "../inbox/space-operations.ts";
 
 /** What people do in the inbox. The functions stay the same, so that no row is drawn for them. */

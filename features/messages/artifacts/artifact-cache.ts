@@ -4,21 +4,21 @@ import { type FilePath, files } from "#platform/device/files.ts";
 import { imageSize, type PixelSize } from "#platform/media/image-size.ts";
 import { base64ToBytes } from "#shared/net/base64.ts";
 import { parseJsonObject } from "#shared/text/json-object.ts";
-import type { ArtifactThread } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { type ArtifactScope, artifactScope, assertCurrent } from "./artifact-scope.ts";
 import { artifactCacheFileName } from "./file-names.ts";
 
 /** The whole file comes in one answer. */
 export const ARTIFACT_DOWNLOAD_TIMEOUT_MS = 120_000;
 
-export type ArtifactRequest = [thread: ArtifactThread, artifactId: string, mimeType: string];
+export type ArtifactRequest = [thread: ThreadTarget, artifactId: string, mimeType: string];
 
 export interface ImagePreview {
   uri: string;
   size: PixelSize;
 }
 
-const threadOf = ({ botId = "", groupId }: ArtifactThread) =>
+const threadOf = ({ botId = "", groupId }: ThreadTarget) =>
   groupId ? (["group", groupId] as const) : (["bot", botId] as const);
 
 /** Stands in a file beside the content, and proves that the content answers this request. */

@@ -2,11 +2,12 @@ import { useEffect, useRef, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { useCallOpen } from "#client/audio/open-call.ts";
 import { useI18n } from "#i18n/t.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { withAlpha } from "#ui/controls/press.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import type { ArtifactTarget, ArtifactThread, MessageActionProps } from "../types.ts";
+import type { ArtifactTarget, MessageActionProps } from "../types.ts";
 import { audioArtifactUri } from "./artifact-cache.ts";
 import {
   clipTime,
@@ -16,12 +17,12 @@ import {
 import { useShareArtifact } from "./use-share-artifact.ts";
 
 export interface AudioAttachmentProps extends ArtifactTarget {
-  threadTarget: ArtifactThread;
+  threadTarget: ThreadTarget;
   labelColor: string;
   pressableProps: MessageActionProps;
 }
 
-function useClip({ botId, groupId }: ArtifactThread, { artifactId, mimeType }: ArtifactTarget) {
+function useClip({ botId, groupId }: ThreadTarget, { artifactId, mimeType }: ArtifactTarget) {
   const [state, setState] = useState(INITIAL_ATTACHMENT_AUDIO_STATE);
   const player = useRef<ReturnType<typeof createAttachmentAudioPlayer>>(undefined);
   useEffect(() => {

@@ -10,10 +10,11 @@ import {
 import { useI18n } from "#i18n/t.ts";
 import { useGrowsLater } from "#platform/lists/use-grows-later.ts";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { withAlpha } from "#ui/controls/press.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import type { ArtifactTarget, ArtifactThread, MessageActionProps } from "../types.ts";
+import type { ArtifactTarget, MessageActionProps } from "../types.ts";
 import { imageArtifactPreview, knownImagePreview, requestKey } from "./artifact-cache.ts";
 import { fitImageSize } from "./image-fit.ts";
 
@@ -22,7 +23,7 @@ const MAX_HEIGHT = 360;
 const WINDOW_SHARE = 0.68;
 
 export interface InlineImageAttachmentProps extends ArtifactTarget {
-  threadTarget: ArtifactThread;
+  threadTarget: ThreadTarget;
   labelColor: string;
   pressableProps: MessageActionProps;
   onOpen: () => void;

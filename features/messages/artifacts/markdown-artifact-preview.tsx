@@ -5,7 +5,7 @@ import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { LoadFailure } from "#ui/controls/load-failure.tsx";
 import { READABLE_COLUMN_WIDTH } from "#ui/frame/side-insets.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
-import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
+import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { MarkdownDocument } from "../markdown/markdown-document.tsx";
 import type { ArtifactViewerProps } from "../types.ts";

@@ -2,16 +2,16 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { Picture } from "#platform/media/picture.tsx";
 import type { ReplyAttachment } from "#shared/thread/replies.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import type { ArtifactThread } from "../types.ts";
 import { type ArtifactRequest, imageArtifactUri, requestKey } from "./artifact-cache.ts";
 
 const SIZE = 32;
 
 export interface ReplyThumbnailProps {
   attachment: ReplyAttachment | undefined;
-  threadTarget: ArtifactThread;
+  threadTarget: ThreadTarget;
 }
 
 /** The small picture of a photo that is replied to. One that can't be shown leaves no gap. */

@@ -1,7 +1,7 @@
 import { t } from "#i18n/t.ts";
 import { type FilePath, files } from "#platform/device/files.ts";
 import { shareFile } from "#platform/device/share.ts";
-import type { ArtifactThread } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { cacheMobileArtifact } from "./artifact-cache.ts";
 import { artifactShareFileName } from "./file-names.ts";
 
@@ -14,7 +14,7 @@ export async function shareLocalFile(source: FilePath, mimeType: string, name: s
 }
 
 export async function openMobileArtifact(
-  thread: ArtifactThread,
+  thread: ThreadTarget,
   artifactId: string,
   name: string,
   mimeType: string,

@@ -1,7 +1,7 @@
 import { Text, View } from "react-native";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { fontWeight } from "#ui/theme/tokens.ts";
-import { inlineIcon } from "./inline-icon.ts";
+import { inlineIcon } from "../presentation/inline-icon.ts";
 
 export interface AppMentionProps {
   /** As it was written, with its "@". */

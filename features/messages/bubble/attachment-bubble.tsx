@@ -5,7 +5,7 @@ import type { MessageBubbleProps } from "../types.ts";
 import { AttachmentRow } from "./attachment-row.tsx";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { MessageCaption } from "./message-caption.tsx";
-import { isBlockOf } from "./message-presentation.ts";
+import { isBlockOf } from "../presentation/message-presentation.ts";
 import { type MessageSender, SenderLine } from "./sender-line.tsx";
 
 export interface AttachmentBubbleProps extends Pick<

@@ -4,18 +4,19 @@ import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { formatFileSize } from "#shared/thread/file-size.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { AudioAttachment } from "../artifacts/audio-attachment.tsx";
 import { isInlineImageMimeType } from "../artifacts/image-fit.ts";
 import { InlineImageAttachment } from "../artifacts/inline-image-attachment.tsx";
 import { useShareArtifact } from "../artifacts/use-share-artifact.ts";
-import type { ArtifactTarget, ArtifactThread, MessageBubbleProps } from "../types.ts";
+import type { ArtifactTarget, MessageBubbleProps } from "../types.ts";
 
 export interface AttachmentRowProps extends Pick<
   MessageBubbleProps,
   "actionProps" | "onPreviewImage" | "onPreviewMarkdown"
 > {
   block: MessageBlockOf<"image" | "file">;
-  threadTarget: ArtifactThread;
+  threadTarget: ThreadTarget;
   color: string;
   sizeColor: string;
 }

@@ -6,7 +6,7 @@ import { ChoiceCard } from "../cards/setup/choice-card.tsx";
 import { messagePresentationSegments } from "../presentation/segments.ts";
 import type { MessageBubbleProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
-import { isBlockOf } from "./message-presentation.ts";
+import { isBlockOf } from "../presentation/message-presentation.ts";
 import { MessageTextCard } from "./message-text-card.tsx";
 import { type MessageSender, SenderLine } from "./sender-line.tsx";
 

@@ -2,7 +2,7 @@ import { memo, useMemo } from "react";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { withBlockMentions } from "../markdown/block-mentions.ts";
 import type { MentionTarget, MessageBubbleProps } from "../types.ts";
-import { botLook } from "./bot-look.ts";
+import { botLook } from "../presentation/bot-look.ts";
 import { MessageMentions, UserMentions } from "./mention-contexts.tsx";
 import { MessageBubbleBody } from "./message-bubble-body.tsx";
 

@@ -13,7 +13,7 @@ import { AttachmentBubble } from "./attachment-bubble.tsx";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { ChannelLine } from "./channel-line.tsx";
 import { DefaultPresentation } from "./default-presentation.tsx";
-import { messagePresentation } from "./message-presentation.ts";
+import { messagePresentation } from "../presentation/message-presentation.ts";
 import { PeerChip } from "./peer-chip.tsx";
 import { SenderLine } from "./sender-line.tsx";
 

@@ -24,6 +24,10 @@ test.each<[MessageBlock[], string]>([
     ],
     "Listen to this\nchime.wav",
   ],
+  [
+    [{ kind: "text", text: "See:\n```mermaid\ngraph LR\n  A --> B\n```\nDone" }],
+    "See: Diagram Done",
+  ],
   [[{ kind: "image", ...file, name: "" }], "Photo"],
   [
     [{ kind: "ask", text: "Allow it?", approvalEffectId: "e", approval, actions }],

@@ -17,7 +17,10 @@ function heardBlock(block: MessageBlock, t: Translate): string {
   const { kind } = block;
   if (kind === "file") return block.name || t("Attachment");
   if (kind === "image") return block.name || t("Photo");
-  if (kind === "ask") return askCardTexts(block, [], t).title;
+  if (kind === "ask") {
+    const isDone = block.instructionUpdate?.undoVersionId;
+    return isDone ? t("Instructions updated") : askCardTexts(block, [], t).title;
+  }
   if (kind === "choice") {
     return [block.question, ...block.options.map(({ label }) => label)].join("\n");
   }
@@ -29,6 +32,12 @@ function heardBlock(block: MessageBlock, t: Translate): string {
     const fate = { created: "", archived: t("archived"), deleted: t("deleted") }[block.status];
     return [block.name, fate].filter(Boolean).join(" ");
   }
-  const text = blockText({ blocks: [block] });
-  return plainTextFromMarkdown(botStopText(text, t) ?? text);
+  const text = blockText({ blocks: [block] }).slice(0, longest);
+  return plainTextFromMarkdown(botStopText(text, t) ?? text.replace(drawings, t("Diagram")));
 }
+
+/** More than is ever said. */
+const longest = 10_000;
+
+/** Their code isn't shown. */
+const drawings = /^(```+|~~~+) *mermaid\b[^]*?^\1.*$/gm;

@@ -2,9 +2,9 @@ import type { ProcedureOutput } from "#client/api/procedures.ts";
 import { rpc } from "#client/api/rpc.ts";
 import type { Artifact } from "#contract/messages/artifacts.ts";
 import { t } from "#i18n/t.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { ARTIFACT_DOWNLOAD_TIMEOUT_MS } from "../artifacts/artifact-cache.ts";
-import type { ArtifactThread } from "../types.ts";
 
 /** The newest version of a file, with the number of its versions. */
 export type ListedArtifact = ProcedureOutput<"artifacts/listSpace">["items"][number];
@@ -32,7 +32,7 @@ export const confirmArtifactRemoval = (name: string, count: number): Promise<boo
     action: t("Delete"),
   });
 
-export function artifactThreadTarget({ groupId, botId }: Artifact): ArtifactThread | null {
+export function artifactThreadTarget({ groupId, botId }: Artifact): ThreadTarget | null {
   if (groupId) return { groupId };
   return botId ? { botId } : null;
 }

@@ -2,6 +2,7 @@ import { type ComponentRef, type ReactNode, useEffect, useRef, useState } from "
 import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { filledLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
@@ -77,6 +78,7 @@ function Chip({ label, active, avatar, onPress, onLayout }: ChipProps) {
       accessibilityLabel={label}
       accessibilityState={{ selected: active }}
       {...ariaState("button", { selected: active })}
+      {...filledLook}
       hitSlop={4}
       onPress={onPress}
       onLayout={onLayout}

@@ -1,7 +1,7 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { useI18n } from "#i18n/t.ts";
-import { useInSpace } from "#ui/overlays/leaving.ts";
+import { useInSpace } from "#ui/hooks/leaving.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import {
   confirmArtifactRemoval,

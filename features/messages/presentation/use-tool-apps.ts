@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import { rpc } from "#client/api/rpc.ts";
-import { subscribeSessionGeneration } from "#client/session/session.ts";
 import {
   connectionCatalogScope,
   loadedConnectionCatalog,
@@ -8,12 +7,14 @@ import {
   subscribeConnectionCatalog,
 } from "#client/stores/connection-catalog.ts";
 import { type ToolApp, toolAppsFromCatalog } from "#shared/tools/tool-calls.ts";
+import { useSession } from "#ui/hooks/use-session.ts";
 
 const noApps: readonly ToolApp[] = [];
 
 /** The apps of the space, to name the one that a tool belongs to. They load only when `enabled`. */
 export function useToolApps(enabled: boolean): readonly ToolApp[] {
-  const scope = useSyncExternalStore(subscribeSessionGeneration, connectionCatalogScope);
+  const { apiBase, sessionGeneration, selectionId } = useSession();
+  const scope = connectionCatalogScope(apiBase, sessionGeneration, selectionId);
   const catalog = useSyncExternalStore(subscribeConnectionCatalog, () =>
     loadedConnectionCatalog(scope),
   );

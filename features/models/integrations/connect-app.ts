@@ -1,4 +1,4 @@
-import { openWebAddress } from "#client/api/open-web-address.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { loadLastBotId } from "#client/stores/last-bot.ts";
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";

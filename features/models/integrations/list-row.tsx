@@ -1,5 +1,6 @@
 import type { ReactElement, ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { filledLook } from "#platform/look/page-look.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -40,6 +41,7 @@ export function RowButton({ prominence = "secondary", style, ...button }: Native
   return (
     <NativeActionButton
       {...button}
+      {...filledLook}
       prominence={prominence}
       size="compact"
       fill={false}

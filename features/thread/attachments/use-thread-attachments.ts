@@ -11,7 +11,7 @@ import { ATTACHMENT_MAX_COUNT, attachmentMaxBytes } from "#contract/messages/att
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import {
   interruptedPick,
   pickDocuments,

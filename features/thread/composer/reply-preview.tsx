@@ -3,9 +3,9 @@ import { ReplyThumbnail } from "#features/messages/artifacts/reply-thumbnail.tsx
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { type ReplyAttachment, replyLabel } from "#shared/thread/replies.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import type { ThreadTarget } from "../types.ts";
 
 export interface ComposerReplyPreviewProps {
   author: string;

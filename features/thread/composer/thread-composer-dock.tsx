@@ -13,9 +13,9 @@ import { previewMessageText } from "#features/messages/presentation/preview-text
 import { useI18n } from "#i18n/t.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { replyAttachment } from "#shared/thread/replies.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import type { ThreadTarget } from "../types.ts";
 import { AttachmentChips, type ChipAttachment } from "./attachment-chips.tsx";
 import { useKeyboardPadding } from "./keyboard-padding.ts";
 import { ComposerReplyPreview, ReplyDismissButton } from "./reply-preview.tsx";

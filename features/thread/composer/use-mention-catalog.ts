@@ -1,7 +1,6 @@
-import { useEffect, useState, useSyncExternalStore } from "react";
-import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
-import { currentSessionGeneration, subscribeSessionGeneration } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
+import { useEffect, useState } from "react";
+import { currentSession, type SessionNote } from "#client/session/note-session.ts";
+import { useSession } from "#ui/hooks/use-session.ts";
 import { loadMentionCatalog, type MentionCatalog } from "./mention-catalog.ts";
 
 interface CatalogState extends MentionCatalog {
@@ -20,14 +19,8 @@ const idle = (scope: string): CatalogState => ({
   isStale: false,
 });
 
-const currentScope = (screenKey: string) =>
-  JSON.stringify([screenKey, currentApiBase(), currentSessionGeneration(), selectedSpaceId()]);
-
-/** The space has no listeners: whoever changes it draws the screen anew. */
-const subscribe = (listener: () => void) => {
-  const stops = [subscribeApiBase(listener), subscribeSessionGeneration(listener)];
-  return () => stops.forEach((stop) => stop());
-};
+const scopeOf = (screenKey: string, { apiBase, sessionGeneration, selectionId }: SessionNote) =>
+  JSON.stringify([screenKey, apiBase, sessionGeneration, selectionId]);
 
 export interface ThreadMentionCatalog extends MentionCatalog {
   /** Loads the catalogue, unless that has been done since the chat was last covered. */
@@ -40,8 +33,7 @@ export function useThreadMentionCatalog(
   bots: readonly { id: string; name: string }[],
   focused: boolean,
 ): ThreadMentionCatalog {
-  const readScope = () => currentScope(screenKey);
-  const scope = useSyncExternalStore(subscribe, readScope, readScope);
+  const scope = scopeOf(screenKey, useSession());
   const [held, setState] = useState(() => idle(scope));
   if (held.scope !== scope) setState(idle(scope));
   else if (!focused && held.activation && !held.isStale) setState({ ...held, isStale: true });
@@ -59,7 +51,7 @@ export function useThreadMentionCatalog(
     const controller = new AbortController();
     const { signal } = controller;
     const isCurrent = () => {
-      if (!signal.aborted && currentScope(screenKey) !== scope) {
+      if (!signal.aborted && scopeOf(screenKey, currentSession()) !== scope) {
         controller.abort();
         change(idle(scope));
       }

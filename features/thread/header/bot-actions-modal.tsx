@@ -3,7 +3,7 @@ import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
-import { useCloseOnLeave } from "#ui/overlays/leaving.ts";
+import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";

@@ -1,6 +1,7 @@
 import { Pressable, View } from "react-native";
 import { useInboxBot, useInboxGroup } from "#client/stores/search-inbox.ts";
 import { useI18n } from "#i18n/t.ts";
+import { headingAround, headingButton } from "#platform/input/heading-button.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { GlassSurface } from "#ui/controls/glass.tsx";
@@ -29,9 +30,9 @@ export function ChatHeaderTitle({ routeKey, params }: ChatHeaderTitleProps) {
   const label = displayName(name, isGroup ? t("Group") : t("Bot")) || t("Thread");
   const settingsLabel = isGroup ? t("Group settings") : t("Chat settings");
   return (
-    <View role="heading" aria-level={1} aria-label={label}>
+    <View {...headingAround(1, label)}>
       <Pressable
-        role="button"
+        {...headingButton}
         aria-label={settings ? `${label}, ${settingsLabel}` : label}
         disabled={!settings}
         onPress={() => settings && openInOwnSpace(settings)}

@@ -1,4 +1,4 @@
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 
 export interface ChatRoute extends ThreadTarget {
   readOnly: boolean;

@@ -1,13 +1,12 @@
-import { subscribeThread, type ChatAddress } from "#client/api/thread-stream.ts";
+import { subscribeThread } from "#client/api/thread-stream.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { errorStatus, isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
-import type { ThreadTarget } from "../types.ts";
+import { chatAddress, type ChatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
 import { askOpenedThread, type askThread } from "./ask-thread.ts";
-import { chatAddress } from "./chat-address.ts";
 import { createEventDuties, foldEvent, seeToSkippedEvents } from "./live-events.ts";
 import { holdsOlderPages } from "./reading-place.ts";
 import { refreshThread } from "./refresh-thread.ts";

@@ -1,9 +1,9 @@
 import { renderHook } from "@testing-library/react";
 import { useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { latestArrivalMessage, latestThreadRowKey } from "../scroll/latest-row.ts";
 import { useThreadListScroll } from "../scroll/use-thread-list-scroll.ts";
-import type { ThreadTarget } from "../types.ts";
 import { useThreadPaging } from "../paging/use-thread-paging.ts";
 import { useThreadRead } from "./use-thread-read.ts";
 import { useThreadSnapshot } from "./use-thread-snapshot.ts";

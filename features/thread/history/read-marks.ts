@@ -6,9 +6,8 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
 import { createChatQueues } from "#shared/thread/chat-queues.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { chatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { ReadBoundary } from "#shared/thread/transcript.ts";
-import type { ThreadTarget } from "../types.ts";
-import { chatAddress } from "./chat-address.ts";
 import type { Cell } from "./types.ts";
 
 export interface Visit {

@@ -3,7 +3,7 @@ import { useCallback } from "react";
 
 import { isRetryableError } from "#shared/net/failures.ts";
 import type { LoadedRun } from "#shared/thread/loaded-thread.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { holdsOlderPages } from "./reading-place.ts";
 import { refreshThread } from "./refresh-thread.ts";
 import type { ThreadSync } from "./sync-context.ts";

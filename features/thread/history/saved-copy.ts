@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { savedChatsScope } from "#client/saved/saved-chats-scope.ts";
 import { readSavedThread, savedChatTarget, writeSavedThread } from "#client/saved/saved-chats.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { isWindowOpen } from "./reading-place.ts";
 import type { ThreadSync } from "./sync-context.ts";
 import type { ThreadHistory, ThreadHistoryState } from "./types.ts";

@@ -1,5 +1,5 @@
 import { leaveThreadWindow } from "#shared/thread/thread-window.ts";
-import type { ScrollCommand } from "../scroll/types.ts";
+import type { ScrollCommand } from "./scrolled-list.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { isWindowOpen } from "./reading-place.ts";
 import { refreshThread } from "./refresh-thread.ts";

@@ -1,11 +1,11 @@
 import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
-import type { ThreadListScroll } from "../scroll/types.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
+import type { ScrolledList } from "./scrolled-list.ts";
 import type { Cell, ThreadHistory } from "./types.ts";
 
 export interface ThreadSyncOptions extends ThreadTarget {
   history: ThreadHistory;
-  scroll: Pick<ThreadListScroll, "behavior" | "follow" | "setState">;
+  scroll: ScrolledList;
   /** The message at which the route opens the thread. */
   messageId?: string | undefined;
   /** Takes it out of the route, so that a reload stays and the same link leads there again. */

@@ -4,7 +4,7 @@ import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply, threadParts } from "#shared/thread/live-messages.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { withLiveStreamingProgress } from "#shared/thread/response-streaming.ts";
-import { ThreadJumpAnchor } from "../scroll/thread-jump-anchor.ts";
+import { ThreadJumpAnchor } from "./thread-jump-anchor.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { reconcileVisibleThreadSnapshot } from "./reconcile-snapshot.ts";
 import type { Cell, ShownThread, ThreadHistory } from "./types.ts";

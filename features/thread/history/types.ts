@@ -1,7 +1,7 @@
 import type { SavedChatsScope } from "#client/saved/chat-files.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
-import type { ThreadJumpAnchor } from "../scroll/thread-jump-anchor.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
+import type { ThreadJumpAnchor } from "./thread-jump-anchor.ts";
 
 /** A value that the screen keeps. Changing it draws nothing. */
 export interface Cell<Value> {

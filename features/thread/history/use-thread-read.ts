@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { type ReadBoundary, settleReadBoundary } from "#shared/thread/transcript.ts";
-import type { ThreadTarget } from "../types.ts";
 import { createReadMarks, type Visit } from "./read-marks.ts";
 import type { Cell } from "./types.ts";
 

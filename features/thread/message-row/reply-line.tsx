@@ -5,11 +5,11 @@ import { ReplyThumbnail } from "#features/messages/artifacts/reply-thumbnail.tsx
 import { type Translate, useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { replyLabel } from "#shared/thread/replies.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { NameFirst } from "#ui/texts/name-first.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import type { ThreadTarget } from "../types.ts";
 
 export interface ReplyLineProps {
   targetId?: string | undefined;

@@ -9,7 +9,7 @@ import {
   forwardProbeAfterPage,
   threadWindowMessages,
 } from "#shared/thread/thread-window.ts";
-import { chatAddress } from "../history/chat-address.ts";
+import { chatAddress } from "#shared/thread/thread-target.ts";
 import type { ThreadPaging } from "./paging-context.ts";
 import type { PinnedThreadWindow, ThreadHistory } from "../history/types.ts";
 

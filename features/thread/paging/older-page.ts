@@ -4,7 +4,7 @@ import { prependMobileMessagePage } from "#client/thread/thread-refresh.ts";
 import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import { t } from "#i18n/t.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
-import { chatAddress } from "../history/chat-address.ts";
+import { chatAddress } from "#shared/thread/thread-target.ts";
 import type { ThreadPaging } from "./paging-context.ts";
 import type { ThreadHistory } from "../history/types.ts";
 

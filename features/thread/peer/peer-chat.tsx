@@ -16,7 +16,7 @@ import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { MessageBoundary } from "../rows/message-boundary.tsx";
+import { MessageBoundary } from "../message-row/message-boundary.tsx";
 
 const asText = (param: unknown) => (typeof param === "string" ? param : "");
 

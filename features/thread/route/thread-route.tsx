@@ -2,7 +2,7 @@ import { Redirect, useLocalSearchParams } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { parseFinished } from "#features/messages/markdown/parse/parse.ts";
 import { Waiting } from "#ui/frame/own-space.tsx";
-import { useInSpace } from "#ui/overlays/leaving.ts";
+import { useInSpace } from "#ui/hooks/leaving.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
 import { Thread } from "../screen/thread.tsx";
 import { useVerifiedUser } from "./use-verified-user.ts";

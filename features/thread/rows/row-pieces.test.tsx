@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { ReplyLine, type ReplyLineProps } from "../message-row/reply-line.tsx";
 import { fromAda, fromUser } from "./rows.fixture.ts";
-import { TimeSeparator } from "./time-separator.tsx";
+import { TimeSeparator } from "../message-row/time-separator.tsx";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 import { ThreadWorkingFooter } from "./working-footer.tsx";
 

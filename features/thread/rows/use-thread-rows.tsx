@@ -1,7 +1,7 @@
 import { type ReactElement, useCallback, useMemo } from "react";
 import { groupVoiceChats, type ThreadListItem } from "#features/voice/voice-chats.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import { MessageBoundary } from "./message-boundary.tsx";
+import { MessageBoundary } from "../message-row/message-boundary.tsx";
 import { MessageRow } from "../message-row/message-row.tsx";
 import { messageRowModel, type RowOptions } from "./row-model.ts";
 import { type ThreadRowsInput, useRowThread } from "./use-row-thread.ts";

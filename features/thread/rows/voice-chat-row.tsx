@@ -7,8 +7,8 @@ import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
 import { MessageRow } from "../message-row/message-row.tsx";
 import { messageRowModel } from "./row-model.ts";
 import type { RowThread } from "./use-row-thread.ts";
-import { TimeSeparator } from "./time-separator.tsx";
-import { UnreadDivider } from "./unread-divider.tsx";
+import { TimeSeparator } from "../message-row/time-separator.tsx";
+import { UnreadDivider } from "../message-row/unread-divider.tsx";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 
 export interface VoiceChatRowProps {

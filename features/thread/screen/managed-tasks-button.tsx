@@ -1,8 +1,8 @@
 import { currentApiBase } from "#client/session/server.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { openAddress } from "#platform/device/links.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import type { ThreadTarget } from "../types.ts";
 
 function tasksAddress({ botId, groupId }: ThreadTarget): string {
   const chat = groupId

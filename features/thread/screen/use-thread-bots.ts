@@ -3,8 +3,8 @@ import type { NavigationProp, ParamListBase } from "expo-router/react-navigation
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
 import type { Group } from "#contract/bots/groups.ts";
 import { rpc } from "#client/api/rpc.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { Cell } from "../history/types.ts";
-import type { ThreadTarget } from "../types.ts";
 import { createRoster, type RosterBot } from "./roster.ts";
 
 export interface ThreadBotsOptions extends ThreadTarget {

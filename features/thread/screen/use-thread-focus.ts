@@ -4,7 +4,7 @@ import { dismissThreadNotifications } from "#client/notifications/thread-notific
 import { saveLastBotId } from "#client/stores/last-bot.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 import { cancelFocusPrompt, focusPromptThreadActive } from "./focus-prompt.ts";
-import { useOpenNotificationThread } from "../route/use-open-notification-thread.ts";
+import { useOpenNotificationThread } from "./use-open-notification-thread.ts";
 
 export interface ThreadFocusOptions {
   botId: string | undefined;

@@ -6,7 +6,7 @@ import { textField } from "#platform/input/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
-import { useAppForeground } from "#ui/overlays/foreground.ts";
+import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
 import { threadHeaderClearance, threadHeaderFloats } from "../header/header-clearance.ts";

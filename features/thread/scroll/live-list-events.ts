@@ -1,6 +1,7 @@
 import type { ListEvents, ListScrollEvent } from "#platform/lists/live-list.tsx";
+import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
-import type { LatestRowKey, ScrollCommand, ThreadScrollState } from "./types.ts";
+import type { LatestRowKey } from "./types.ts";
 
 /** How long the list has to stand still, in milliseconds, before a gesture counts as over. */
 const settlesAfter = 200;

@@ -3,10 +3,11 @@ import type { LiveListHandle } from "#platform/lists/live-list.tsx";
 import type { HelperToggle } from "#features/messages/types.ts";
 import { closeThreadWindow } from "../history/close-window.ts";
 import { isWindowOpen } from "../history/reading-place.ts";
+import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
 import { createLiveListEvents } from "./live-list-events.ts";
 import { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
-import type { LatestRowKey, ScrollCommand, ThreadScrollState } from "./types.ts";
+import type { LatestRowKey } from "./types.ts";
 
 /** How long, in milliseconds, a message stands out that was jumped to. */
 const highlightLasts = 1200;

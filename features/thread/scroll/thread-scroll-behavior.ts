@@ -1,4 +1,5 @@
-import type { LatestRowKey, ScrollCommand, ThreadScrollState } from "./types.ts";
+import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
+import type { LatestRowKey } from "./types.ts";
 
 /** Within this distance, in points, the list counts as being at its newest end. */
 const nearEnd = 80;

@@ -1,18 +1,9 @@
 import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
 import type { ListEvents, LiveListHandle } from "#platform/lists/live-list.tsx";
 import type { HelperToggle } from "#features/messages/types.ts";
+import type { ScrollCommand, ScrolledList, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { Cell, PinnedThreadWindow } from "../history/types.ts";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
-
-/** Scrolls to the newest end, at once or gliding there. */
-export type ScrollCommand = "jump" | "smooth";
-
-export interface ThreadScrollState {
-  /** The reader has left the newest end. */
-  detached: boolean;
-  /** Someone else has written since. */
-  unread: boolean;
-}
 
 /** What the list looks at to find out whether something new has come. */
 export interface LatestRowKey {
@@ -22,20 +13,17 @@ export interface LatestRowKey {
   own: boolean;
 }
 
-export interface ThreadListScroll {
+export interface ThreadListScroll extends ScrolledList {
   list: Cell<LiveListHandle | null>;
   pinnedList: Cell<HistoryPageHandle | null>;
   behavior: Cell<ThreadScrollBehavior>;
   state: ThreadScrollState;
-  setState: (state: ThreadScrollState) => void;
   /** The window of older messages that is shown instead of the live list. */
   pinnedWindow: PinnedThreadWindow | null;
   /** The window's own; null while the live list is shown. */
   pinnedNewerCursor: number | null;
   highlightedMessageId: string | null;
   performScroll: (command: ScrollCommand | undefined) => void;
-  /** Performs the command and shows the state that follows from it. */
-  follow: (command: ScrollCommand | undefined) => void;
   pinnedNearEnd: () => boolean;
   scrollPinnedTo: (y: number) => void;
   /** Where a row of the pinned page was laid out. */

@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { reconcileThreadScrollState } from "#shared/thread/transcript.ts";
+import type { ThreadScrollState } from "../history/scrolled-list.ts";
 import type { ThreadHistoryState } from "../history/types.ts";
 import { createScrollControl } from "./scroll-control.ts";
-import type { LatestRowKey, ThreadListScroll, ThreadScrollState } from "./types.ts";
+import type { LatestRowKey, ThreadListScroll } from "./types.ts";
 
 export interface ThreadListScrollOptions {
   history: ThreadHistoryState;

@@ -8,7 +8,7 @@ import { newClientId } from "#shared/composer/client-id.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
 import { QUESTION_ANSWERED_ERROR } from "#shared/runs/send-errors.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import { chatAddress } from "../history/chat-address.ts";
+import { chatAddress } from "#shared/thread/thread-target.ts";
 import type { ThreadSendOptions } from "./types.ts";
 
 type Screen = Pick<

@@ -1,10 +1,11 @@
 import type { Bot } from "#contract/bots/bot.ts";
 import type { ThreadFeedback } from "#client/outbox/thread-feedback.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";
+import type { ScrollCommand } from "../history/scrolled-list.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
-import type { ScrollCommand, ThreadListScroll } from "../scroll/types.ts";
-import type { ThreadTarget } from "../types.ts";
+import type { ThreadListScroll } from "../scroll/types.ts";
 
 /** Everything that acting on a thread needs of its screen. */
 export interface ThreadSendOptions extends ThreadTarget {

@@ -8,11 +8,10 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
-import type { ThreadContent } from "../screen/use-thread-content.ts";
-import type { ThreadPlace } from "../screen/use-thread-place.ts";
+import type { ShownThread } from "../history/types.ts";
 import type { SpokenThread } from "./speak-messages.ts";
-import { useAutoSpeakReply } from "./use-auto-speak-reply.ts";
-import { useThreadVoiceCall } from "./use-thread-voice-call.ts";
+import { type AutoSpeakOptions, useAutoSpeakReply } from "./use-auto-speak-reply.ts";
+import { type ThreadVoiceCallOptions, useThreadVoiceCall } from "./use-thread-voice-call.ts";
 
 const STATUS_POLL_MS = 15_000;
 
@@ -23,8 +22,25 @@ export const PlatformVoiceCall = later(
 const speakMessages = async (first: LoadedMessage, thread: SpokenThread) =>
   (await import("./speak-messages.ts")).speakMessages(first, thread);
 
+/** What voice has to know of the screen's place. */
+interface VoicePlace extends Pick<ThreadVoiceCallOptions, "botId" | "readOnly" | "focused"> {
+  inGroup: boolean;
+  foreground: boolean;
+}
+
+/** What voice has to know of what the screen shows. */
+interface VoiceContent {
+  account: { managed: boolean };
+  history: Pick<ShownThread, "snap" | "showingSaved">;
+  roster: Pick<SpokenThread, "mentionBots"> & Pick<ThreadVoiceCallOptions, "mentionBotsRef">;
+  transcript: { reactionView: Pick<SpokenThread, "visibleMessages"> };
+  currentBot: (AutoSpeakOptions["currentBot"] & { autoSpeak?: boolean | undefined }) | undefined;
+  titleBot: ThreadVoiceCallOptions["look"];
+  title: string;
+}
+
 /** Reading aloud and calls, for the thread screen. Their code comes when they are first used. */
-export function useThreadVoice(place: ThreadPlace, content: ThreadContent) {
+export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
   const { botId, inGroup, readOnly, focused, foreground } = place;
   const { account, history, roster, transcript, currentBot, title: displayName } = content;
   const { t } = useI18n();

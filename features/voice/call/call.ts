@@ -12,13 +12,15 @@ import { createTurns } from "#shared/state/turns.ts";
 import { createInterimBargeIn, isCallBargeIn } from "#shared/voice/barge-in.ts";
 import { callClientNonce } from "#shared/voice/call-nonces.ts";
 import { spokenMemory } from "#shared/voice/echo.ts";
-import { CALL_FAREWELL_TIMEOUT_MS, isFarewell } from "#shared/voice/farewell.ts";
+import { isFarewell } from "#shared/voice/farewell.ts";
 import { createCallSendTracker } from "#shared/voice/send-tracker.ts";
 import { onSessionEnd } from "../session-end.ts";
+import { createCallFarewell } from "./call-farewell.ts";
 import type { CallServices } from "./call-services.ts";
 import { type CallExchange, type CallSessionSnapshot, publishCall } from "./call-store.ts";
 import { createHearing } from "./hearing.ts";
 import type { ReplyListener } from "./reply-watch.ts";
+import { createTurnRun } from "./turn-run.ts";
 
 const MAX_FAILED_TURNS = 3;
 
@@ -77,17 +79,11 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   let isConsentBlocked = false;
   let failedTurns = 0;
 
-  /** Once there is one, the next `listen` ends the call. */
-  let farewell: "heard" | "sent" | "server" | undefined;
-  let farewellTimer: ReturnType<typeof setTimeout> | undefined;
-
+  const farewell = createCallFarewell(end);
+  const turnRun = createTurnRun();
   /** Only the newest of each may move the call on. An interruption overtakes the speech. */
   const turns = createTurns();
   const speeches = createTurns();
-  /** Unknown until the newest send has been answered, which may be after its reply or its end. */
-  let runId: string | undefined;
-  const endedRuns = new Map<string, { error: string | undefined }>();
-  let lastReplyId: string | undefined;
 
   const isSpeaking = () => shown.phase === "speaking";
   const interimBargeIn = createInterimBargeIn(() => isSpeaking() && interrupt("listening"));
@@ -133,7 +129,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (isOver()) return;
     // A claim of the audio stops the speech before it ends the call. Every clip would come back
     // empty at once meanwhile, in a loop that lets nothing else run.
-    if (farewell || platformAudioBusy()) end();
+    if (farewell.isSaid() || platformAudioBusy()) end();
     else show({ phase: "listening", heard: "" });
     openMic();
   }
@@ -178,7 +174,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       return;
     }
     // Said over the bot's own goodbye: one more message would begin the talk anew.
-    if (farewell === "server" || (farewell && isFarewell(heard))) {
+    if (farewell.isByServer() || (farewell.isSaid() && isFarewell(heard))) {
       end();
       return;
     }
@@ -190,25 +186,24 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   async function sendTurn(heard: string) {
     const isNewest = turns.begin();
-    runId = undefined;
+    turnRun.set(undefined);
     show({ phase: "thinking", heard, caption: "" }, { role: "user", text: heard });
     void playWaitSound(isNewest);
-    if (isFarewell(heard) && farewell !== "server") expectEnd("heard");
+    if (isFarewell(heard)) farewell.hear();
     const sending = services.send(botId, heard, callClientNonce(id));
     const untrack = sendTracker.track(id, sending);
     try {
       const accepted = await sending;
-      if (farewell === "heard") farewell = "sent";
+      farewell.noteSent();
       if (!isNewest()) return;
-      runId = accepted ?? undefined;
+      turnRun.set(accepted ?? undefined);
       leaveEndedRun();
     } catch (failure) {
       if (isOver()) return;
       if (!isRefusal(failure)) failTurn(failure, isNewest());
-      else if (farewell === "server") end();
+      else if (farewell.isByServer()) end();
       else {
-        clearTimeout(farewellTimer);
-        farewell = undefined;
+        farewell.takeBack();
         blockForConsent(failure);
       }
     } finally {
@@ -223,7 +218,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   /** The turn's run is over and has left nothing to say. */
   function leaveEndedRun() {
-    const outcome = runId === undefined ? undefined : endedRuns.get(runId);
+    const outcome = turnRun.outcome();
     if (!outcome || shown.phase !== "thinking") return;
     if (outcome.error === undefined) listen();
     else failTurn(new Error(outcome.error));
@@ -231,18 +226,16 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   const replies: ReplyListener = {
     onReply(messageId, text, replyRunId) {
-      const isOfOtherRun = runId !== undefined && replyRunId !== undefined && replyRunId !== runId;
-      if (isSwitching || farewell === "server" || messageId === lastReplyId || isOfOtherRun) return;
-      lastReplyId = messageId;
-      void speakAndListen(text);
+      if (isSwitching || farewell.isByServer()) return;
+      if (turnRun.takeReply(messageId, replyRunId)) void speakAndListen(text);
     },
     onRunEnded(endedId, error) {
-      endedRuns.set(endedId, { error });
+      turnRun.noteEnd(endedId, error);
       leaveEndedRun();
     },
     onCallEnded({ callId, farewell: lastWords }) {
-      if (isOver() || isSwitching || callId !== id || farewell === "server") return;
-      expectEnd("server");
+      if (isOver() || isSwitching || callId !== id || farewell.isByServer()) return;
+      farewell.takeFromServer();
       if (lastWords?.trim()) void speakAndListen(lastWords);
       else end();
     },
@@ -264,7 +257,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     } catch (failure) {
       if (!isNewest()) return;
       if (isRefusal(failure)) {
-        if (farewell === "server" || farewell === "sent") end();
+        if (farewell.isKnown()) end();
         else blockForConsent(failure);
         return;
       }
@@ -325,7 +318,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   /** Who drives doesn't see the caption. The cue says that it is their turn again. */
   async function listenAgain() {
     show({ phase: "listening", heard: "" });
-    if (!farewell) await playStartCue();
+    if (!farewell.isSaid()) await playStartCue();
     if (!isSpeaking()) listen();
   }
 
@@ -335,25 +328,19 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     saying.catch(() => services.cue("end")).catch(() => {});
   }
 
-  function expectEnd(kind: "heard" | "server") {
-    farewell = kind;
-    clearTimeout(farewellTimer);
-    farewellTimer = setTimeout(end, CALL_FAREWELL_TIMEOUT_MS);
-  }
-
   function end() {
     if (isOver()) return;
     lifetime.abort();
     turns.cancel();
     speeches.cancel();
-    if (farewell !== "server") {
+    if (!farewell.isByServer()) {
       sendTracker.closeAfterSends(id, () => isSameSession() && services.endCall(botId, id));
     }
     if (isSpeaking()) services.stopSpeaking();
     services.waitSound("release");
     closeMic();
     stopWatching();
-    clearTimeout(farewellTimer);
+    farewell.stopWaiting();
     spokenMemory.clear();
     publishCall(null);
     setCallOpen(false);

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from "react";
 import { rpc } from "#client/api/rpc.ts";
-import { currentSessionGeneration } from "#client/session/session.ts";
+import { knownMe } from "#client/session/known-me.ts";
 import { useI18n } from "#i18n/t.ts";
 import { keepAwake } from "#platform/device/keep-awake.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
@@ -49,24 +49,13 @@ function useCallBackground({ botName, phase }: CallSessionSnapshot) {
   useEffect(() => (isServiceRunning ? undefined : keepAwake("velmorix-call")), [isServiceRunning]);
 }
 
-let known: { initial: string; sessionGeneration: number } | undefined;
-
-const knownInitial = () =>
-  known?.sessionGeneration === currentSessionGeneration() ? known.initial : undefined;
-
-async function loadInitial(fallback: string) {
-  const sessionGeneration = currentSessionGeneration();
-  const { initial } = accountDisplay(await rpc("me"), fallback);
-  known = { initial: initial ?? "", sessionGeneration };
-  return knownInitial();
-}
-
-/** Asked for at the first call of each session. */
+/** Known since home was loaded, as a rule. Else each call asks until there is an answer. */
 function useAccountInitial(): string {
   const { t } = useI18n();
-  const [initial, setInitial] = useState(knownInitial);
+  const [me, setMe] = useState(knownMe);
+  const isKnown = me !== undefined;
   useEffect(() => {
-    if (knownInitial() === undefined) loadInitial(t("You")).then(setInitial, () => {});
-  }, [t]);
-  return initial ?? "";
+    if (!isKnown) rpc("me").then(setMe, () => {});
+  }, [isKnown]);
+  return (me && accountDisplay(me, t("You")).initial) ?? "";
 }

@@ -18,7 +18,7 @@ import {
   saveWaitSoundEnabled,
 } from "../preferences.ts";
 import { playCallCue } from "../sounds/call-sounds.ts";
-import { ProviderForm } from "./provider-form.tsx";
+import { VoiceProviderForm } from "./voice-provider-form.tsx";
 import { useDeviceSwitch } from "./use-device-switch.ts";
 import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
 import { VoiceChoice } from "./voice-choice.tsx";
@@ -59,7 +59,7 @@ function Voices({ settings, isAccount }: VoicesProps) {
       <SettingsError text={deviceVoice.error} />
       <Speakers settings={settings} isAccount={isAccount} />
       {settings.entry && !deviceVoice.isOn ? (
-        <ProviderForm settings={settings} canDisconnect={isAccount} />
+        <VoiceProviderForm settings={settings} canDisconnect={isAccount} />
       ) : null}
       {isAccount && (deviceVoice.isOn || status?.ready) ? (
         <>

@@ -2,7 +2,7 @@ import { readdirSync } from "node:fs";
 import { setTimeout as sleep } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { caller } from "#service/test-client.ts";
-import { settingsRoutes } from "#ui/settings/settings-routes.ts";
+import { settingsRoutes } from "#ui/frame/settings-routes.ts";
 import { signedIn } from "../app.ts";
 
 /** No link leads to these. The roads for signing in and for models open them. */

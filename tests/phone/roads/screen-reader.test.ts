@@ -2,13 +2,18 @@ import { expect, test } from "vitest";
 import { inChat, send } from "../app.ts";
 import { pickers } from "../fakes/pickers.ts";
 import { system } from "../fakes/system.ts";
+import { flat, type View, views } from "../fakes/views.ts";
 import { textOf } from "../screen.ts";
+
+const isHeadingAround = ({ props, name }: View) =>
+  name === "RCTView" && props["role"] === "heading";
 
 test("a screen reader hears of files, suggestions and calls, and takes no question for a link", async () => {
   const { phone } = await inChat({ hasScreenReader: true });
   const hears = (text: RegExp) =>
     phone.until(String(text), () => system.of(phone).announced.some((each) => text.test(each)));
   pickers.of(phone).next = [{ name: "plan.txt", mimeType: "text/plain", content: "some bytes" }];
+  expect(flat(views.of(phone).root()).filter(isHeadingAround)).toEqual([]); // each would be a stop of its own
   await phone.press("Attach file");
   await phone.press("File");
   await hears(/^Attached: plan\.txt$/);

@@ -6,7 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { isSecretAskBlock } from "#shared/tools/asks.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { later, Nothing } from "#ui/frame/later.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { secretDestinationLabel } from "#ui/secrets/secret-fields.ts";
@@ -16,7 +16,7 @@ import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardOutcome, CardTitle } from "../card-texts.tsx";
 import { AnswerField } from "./answer-field.tsx";
 import { plainAskTitle } from "./ask-labels.ts";
-import { SecretField } from "./secret-field.tsx";
+import { SecretAskField } from "./secret-ask-field.tsx";
 import type { SecretAskSheetProps } from "./secret-ask-sheet.tsx";
 
 const SecretAskSheet = later<SecretAskSheetProps>(
@@ -113,7 +113,7 @@ function SecretRequest(props: AskBlockProps) {
       ) : !isPending ? null : credential?.auth.type === "login" ? (
         <LoginButtons isBusy={isBusy} onContinue={() => setSheetOpen(true)} onDismiss={dismiss} />
       ) : (
-        <SecretField
+        <SecretAskField
           ask={ask}
           isBusy={isBusy}
           onSave={(secret) => deliver("saved", () => onAnswer(secret))}

@@ -3,7 +3,7 @@ import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { loginCardFields, type LoginFieldInput, LoginSecretValue } from "#contract/tools/logins.ts";
 import { useI18n } from "#i18n/t.ts";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { LoginFieldsEditor } from "#ui/secrets/login-fields-editor.tsx";
 import type { LoginFieldRow } from "#ui/secrets/secret-fields.ts";

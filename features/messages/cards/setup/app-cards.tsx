@@ -1,5 +1,5 @@
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import { isBlockOf } from "../../bubble/message-presentation.ts";
+import { isBlockOf } from "../../presentation/message-presentation.ts";
 import type { MessageActionProps } from "../../types.ts";
 import { AppConnectCard } from "./app-connect-card.tsx";
 import { McpApprovalCard } from "./mcp-approval-card.tsx";

@@ -4,7 +4,7 @@ import { type Translate, useI18n } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import type { AppConnectBlock } from "#shared/tools/app-connections.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

@@ -1,4 +1,4 @@
-import { openWebAddress } from "#client/api/open-web-address.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import {

@@ -45,7 +45,7 @@ function Profile({ botId, knownName }: { botId: string; knownName: string | unde
             />
           ) : null}
         </View>
-        <Text role="heading" style={[styles.name, { color: foreground }]}>
+        <Text role="heading" aria-level={2} style={[styles.name, { color: foreground }]}>
           {name}
         </Text>
         {/* Its line is there from the start, so that the rows below never move. */}

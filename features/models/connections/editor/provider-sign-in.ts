@@ -1,4 +1,4 @@
-import { openWebAddress } from "#client/api/open-web-address.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { t } from "#i18n/t.ts";
 import { providerNameOf } from "#shared/models/catalog.ts";
 import {

@@ -10,7 +10,7 @@ import { find, isSearching, shelve } from "./browse.ts";
 import { AppCatalogue, PluginCatalogue } from "./catalogues.tsx";
 import { InstalledApps, SavedServerRow } from "./installed-apps.tsx";
 import type { IntegrationsState } from "./use-integrations.ts";
-import type { SearchState } from "./use-search.ts";
+import type { SearchState } from "./use-catalogue-search.ts";
 
 interface BrowsingViewProps {
   state: IntegrationsState;

@@ -12,13 +12,13 @@ import { SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsEmpty, SettingsFailure } from "#ui/settings/settings-status.tsx";
 import { RowButton } from "../list-row.tsx";
 import { PluginRow } from "../plugin-row.tsx";
-import { SectionHeading } from "../section-heading.tsx";
+import { GroupHeading } from "../group-heading.tsx";
 import { Spinner } from "../spinner.tsx";
 import { AppTile, MissingAppTile, PlaceholderTiles } from "./app-tiles.tsx";
 import { type Found, isSearching, type Shelves } from "./browse.ts";
 import { TileGrid } from "./tile-grid.tsx";
 import type { IntegrationsState } from "./use-integrations.ts";
-import type { SearchState } from "./use-search.ts";
+import type { SearchState } from "./use-catalogue-search.ts";
 
 const PLUGINS_IN_SECTION = 4;
 
@@ -106,11 +106,11 @@ export function PluginCatalogue(props: CatalogueProps & { onViewAll: (category: 
       ) : (
         shelves.sections.map(({ key, plugins }) => (
           <SettingsSection key={key}>
-            <SectionHeading title={shelves.categoryLabel(key)}>
+            <GroupHeading title={shelves.categoryLabel(key)}>
               {plugins.length > PLUGINS_IN_SECTION && (
                 <RowButton label={t("View all")} onPress={() => onViewAll(key)} />
               )}
-            </SectionHeading>
+            </GroupHeading>
             <TileGrid>{plugins.slice(0, PLUGINS_IN_SECTION).map(pluginRow)}</TileGrid>
           </SettingsSection>
         ))

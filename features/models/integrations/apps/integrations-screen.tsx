@@ -7,12 +7,12 @@ import { SettingsFailure } from "#ui/settings/settings-status.tsx";
 import { openApp } from "./app-tiles.tsx";
 import { BrowsingView } from "./browsing-view.tsx";
 import { type IntegrationsState, useIntegrations } from "./use-integrations.ts";
-import { useSearch } from "./use-search.ts";
+import { useCatalogueSearch } from "./use-catalogue-search.ts";
 
 /** The catalogues of apps and plugins, and what the space has of them. */
 export function Integrations() {
   const state = useIntegrations();
-  const search = useSearch();
+  const search = useCatalogueSearch();
   const { error } = state;
   useAppParameter(state);
 

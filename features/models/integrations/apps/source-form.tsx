@@ -12,7 +12,7 @@ import {
 } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { FormError } from "#ui/forms/form-error.tsx";
+import { FormError } from "#ui/controls/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -64,7 +64,7 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
 
   return (
     <View style={[card, styles.form]}>
-      <Text role="heading" style={[typeScale.cardTitle, { color: foreground }]}>
+      <Text role="heading" aria-level={2} style={[typeScale.cardTitle, { color: foreground }]}>
         {title}
       </Text>
       <FormError text={adding.error} />

@@ -1,20 +1,11 @@
-import { useIsFocused } from "expo-router";
-import { useSyncExternalStore } from "react";
-import { subscribeSessionGeneration } from "#client/session/session.ts";
 import { connectionCatalogScope } from "#client/stores/connection-catalog.ts";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
+import { useSession } from "#ui/hooks/use-session.ts";
 import { connectApp } from "../connect-app.ts";
 import { useAppSnapshot } from "./use-app-snapshot.ts";
 import { useMarkedActions } from "./use-marked-actions.ts";
-
-/** Changes with the server, the session and the space. */
-function useScopeKey(): string {
-  // The selected space has no listeners, so it is read with each render and when the focus returns.
-  useIsFocused();
-  return useSyncExternalStore(subscribeSessionGeneration, () => connectionCatalogScope());
-}
 
 /** The sign-in that is waited for. Another one, from whichever screen, takes its place. */
 let connecting: AbortController | undefined;
@@ -22,7 +13,8 @@ let connecting: AbortController | undefined;
 /** The apps that can be connected, for the list and for the screen of one app. */
 export function useApps() {
   const { t } = useI18n();
-  const scopeKey = useScopeKey();
+  const { apiBase, sessionGeneration, selectionId } = useSession();
+  const scopeKey = connectionCatalogScope(apiBase, sessionGeneration, selectionId);
   const snapshot = useAppSnapshot(scopeKey);
   const actions = useMarkedActions();
   const connections = snapshot.data?.connections ?? [];

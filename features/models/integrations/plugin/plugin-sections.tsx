@@ -9,7 +9,7 @@ import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { ListRow, ROW_ICON_SIZE, RowButton, SymbolSquare } from "../list-row.tsx";
-import { SectionHeading } from "../section-heading.tsx";
+import { GroupHeading } from "../group-heading.tsx";
 import { SkillRow } from "../skills/skill-row.tsx";
 import type { PluginActions } from "./use-plugin-actions.ts";
 import type { PluginData } from "./use-plugin-data.ts";
@@ -119,7 +119,7 @@ export function SkillsSection({ data, actions }: PluginProps) {
   const change = hasSkills ? actions.removePart : actions.addPart;
   return (
     <SettingsSection>
-      <SectionHeading title={`${t("Skills")} ${skills.length}`}>
+      <GroupHeading title={`${t("Skills")} ${skills.length}`}>
         {data.isSkillsMode ? null : (
           <RowButton
             label={hasSkills ? t("Remove skills") : t("Add skills")}
@@ -129,7 +129,7 @@ export function SkillsSection({ data, actions }: PluginProps) {
             onPress={() => void change("skills", "skills")}
           />
         )}
-      </SectionHeading>
+      </GroupHeading>
       <SettingsGroup>
         {shown.map(({ name, description }) => (
           <SkillRow key={name} title={name} detail={description} detailLines={2} />

@@ -5,10 +5,10 @@ const PLUGIN_PAGE_SIZE = 20;
 
 const firstPages = { appCount: CONNECTION_CATALOG_PAGE_SIZE, pluginCount: PLUGIN_PAGE_SIZE };
 
-export type SearchState = ReturnType<typeof useSearch>;
+export type SearchState = ReturnType<typeof useCatalogueSearch>;
 
 /** What is searched for on the integrations screen, and how many of the results are shown. */
-export function useSearch() {
+export function useCatalogueSearch() {
   const [shown, setShown] = useState({ text: "", category: "", ...firstPages });
   return {
     shown,

@@ -12,11 +12,10 @@ import {
   fetchAccountSecurity,
   PasswordChangedError,
   requestIdentityCode,
-  signOut,
   updateAccountName,
 } from "./account.ts";
 import { saveApiBase } from "./server-change.ts";
-import { loadSessionToken, saveSessionToken } from "./session.ts";
+import { loadSessionToken, saveSessionToken } from "../session/session.ts";
 import {
   passwordResetCapabilities,
   sendSignInCode,
@@ -24,7 +23,8 @@ import {
   signInWithCode,
   signUp,
 } from "./sign-in.ts";
-import { selectedSpaceId, selectSpace } from "./space.ts";
+import { signOut } from "./sign-out.ts";
+import { selectedSpaceId, selectSpace } from "../session/space.ts";
 
 const email = "ada@example.com";
 

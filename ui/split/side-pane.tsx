@@ -12,14 +12,14 @@ const PaneDivider = later(async () => {
   return (await import("./pane-divider.tsx")).PaneDivider;
 }, Nothing);
 
-interface InboxPaneProps {
+interface SidePaneProps {
   width: number;
   windowWidth: number;
   isResizable: boolean;
   children: ReactNode;
 }
 
-export function InboxPane({ width, windowWidth, isResizable, children }: InboxPaneProps) {
+export function SidePane({ width, windowWidth, isResizable, children }: SidePaneProps) {
   const { border } = useMobileTokens();
   // While the edge is dragged, this alone is drawn anew: the inbox stays the same element.
   const [draggedWidth, setDraggedWidth] = useState<number>();

@@ -1,7 +1,7 @@
 import { useId } from "react";
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from "react-native";
 import { useMobileTokens } from "../theme/appearance.ts";
-import { Chevron, NativeSymbol } from "../controls/symbol.tsx";
+import { Chevron, NativeSymbol } from "./symbol.tsx";
 
 interface MenuPickerRowProps {
   label: string;

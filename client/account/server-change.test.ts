@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/network.ts";
 
 type Change = typeof import("./server-change.ts");
-type Spaces = typeof import("./space.ts");
-type Session = typeof import("./session.ts");
-type Server = typeof import("./server.ts");
+type Spaces = typeof import("../session/space.ts");
+type Session = typeof import("../session/session.ts");
+type Server = typeof import("../session/server.ts");
 type Store = (typeof import("#platform/device/secure-store.ts"))["secureStore"];
 
 let change: Change;
@@ -18,9 +18,9 @@ async function startApp(prepare = () => {}) {
   ({ secureStore: store } = await import("#platform/device/secure-store.ts"));
   prepare();
   change = await import("./server-change.ts");
-  spaces = await import("./space.ts");
-  session = await import("./session.ts");
-  server = await import("./server.ts");
+  spaces = await import("../session/space.ts");
+  session = await import("../session/session.ts");
+  server = await import("../session/server.ts");
   await change.loadApiBase();
 }
 
@@ -84,7 +84,7 @@ test("the server that one leaves ends the session and the notifications", async 
 test("until the address has been loaded, no other server is asked", async () => {
   await change.saveApiBase("b.example");
   vi.resetModules();
-  const { currentApiBase } = await import("./server.ts");
+  const { currentApiBase } = await import("../session/server.ts");
   expect(currentApiBase()).toBe("https://b.example");
 });
 

@@ -1,19 +1,9 @@
 import { appState } from "#platform/runtime/app-state.ts";
-import { secureStore } from "#platform/device/secure-store.ts";
 import {
   configureMobileMonitoring,
   reportMobileError,
   resetMobileMonitoring,
-} from "./crash-monitoring.ts";
-import { selectedServerOrigin } from "./monitored-server.ts";
-
-/** Reports go to the server from the first step on, at first without a session. */
-export function startMobileMonitoring(): void {
-  try {
-    const origin = selectedServerOrigin(secureStore);
-    if (/^https?:/.test(origin)) void configureMobileMonitoring(origin);
-  } catch {} // The server is asked once its address has loaded.
-}
+} from "../monitoring/crash-monitoring.ts";
 
 let isAttached = false;
 
@@ -31,7 +21,7 @@ export function attachSessionToMonitoring(): void {
 const loadSession = () =>
   Promise.all([
     import("../api/request-context.ts"),
-    import("../session/server-change.ts"),
+    import("./server-change.ts"),
     import("../session/server.ts"),
     import("../session/session.ts"),
   ]);

@@ -7,7 +7,7 @@ import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardField } from "./card-field.tsx";
 
-export interface SecretFieldProps {
+export interface SecretAskFieldProps {
   ask: MessageBlockOf<"ask">;
   isBusy: boolean;
   onSave: (secret: string) => void;
@@ -20,7 +20,7 @@ function labelOf({ purpose }: MessageBlockOf<"ask">, t: Translate) {
 }
 
 /** The secret leaves the field before it is sent, so one that failed has to be typed again. */
-export function SecretField({ ask, isBusy, onSave, onDismiss }: SecretFieldProps) {
+export function SecretAskField({ ask, isBusy, onSave, onDismiss }: SecretAskFieldProps) {
   const { t } = useI18n();
   const [entry, setEntry] = useState("");
   const label = labelOf(ask, t);

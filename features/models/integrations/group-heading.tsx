@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { SettingsLabel } from "#ui/settings/settings-group.tsx";
 
 /** A group's heading that may end in a button. */
-export function SectionHeading({ title, children }: { title: string; children?: ReactNode }) {
+export function GroupHeading({ title, children }: { title: string; children?: ReactNode }) {
   return (
     <View style={styles.heading}>
       <SettingsLabel>{title}</SettingsLabel>

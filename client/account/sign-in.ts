@@ -4,10 +4,10 @@ import { signupRequiresEmailVerification } from "#shared/account/account-rules.t
 import { sessionSaveErrorText } from "../errors/error-text.ts";
 import { checkAccepted, getAuth, postAuth, refusal } from "./auth-request.ts";
 import { tokenFromAuthResponse } from "./auth-token.ts";
-import { noteSession } from "./note-session.ts";
-import { currentApiBase } from "./server.ts";
-import { saveSessionToken } from "./session.ts";
-import { clearSpace } from "./space.ts";
+import { noteSession } from "../session/note-session.ts";
+import { currentApiBase } from "../session/server.ts";
+import { saveSessionToken } from "../session/session.ts";
+import { clearSpace } from "../session/space.ts";
 
 export interface SignInResult {
   /** Nobody is signed in yet: first the person has to follow the link in an e-mail. */

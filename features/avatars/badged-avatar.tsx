@@ -11,7 +11,7 @@ import type { BotAvatarProps } from "./bot-avatar.tsx";
 export const showsWorkingDot = (props: Pick<BotAvatarProps, "status" | "composing" | "motion">) =>
   isRunWorking(props.status) && !props.composing && props.motion !== "running";
 
-interface AvatarFrameProps {
+interface BadgedAvatarProps {
   size: number;
   isWorking: boolean;
   isMuted: boolean;
@@ -27,13 +27,13 @@ export interface BadgeColors {
 }
 
 /** The square of an avatar, with the signs at its corners. */
-export const AvatarFrame = ({
+export const BadgedAvatar = ({
   size,
   isWorking,
   isMuted,
   badgeColors,
   children,
-}: AvatarFrameProps) => (
+}: BadgedAvatarProps) => (
   <View style={{ width: size, height: size }}>
     {children}
     {isWorking ? <WorkingDot size={size} isMuted={isMuted} /> : null}
@@ -42,7 +42,7 @@ export const AvatarFrame = ({
 );
 
 /** Makes room for the badge by moving to the other side. */
-function WorkingDot({ size, isMuted }: Pick<AvatarFrameProps, "size" | "isMuted">) {
+function WorkingDot({ size, isMuted }: Pick<BadgedAvatarProps, "size" | "isMuted">) {
   const { t } = useI18n();
   const { background, workingDot } = useMobileTokens();
   const { diameter, inset, ring } = avatarWorkingDot(size);

@@ -13,14 +13,14 @@ import { VoiceChoice } from "./voice-choice.tsx";
 
 const SERVER_EXAMPLE = "http://192.168.1.10:8880/v1";
 
-interface ProviderFormProps {
+interface VoiceProviderFormProps {
   settings: VoiceSettingsState;
   /** A space's connection goes only with the space's own settings. */
   canDisconnect: boolean;
 }
 
 /** Connects the selected provider, and offers its voices. */
-export function ProviderForm({ settings, canDisconnect }: ProviderFormProps) {
+export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderFormProps) {
   const { t } = useI18n();
   const { connection, isCompatible, fields, edit, connect, saveSpeechModel } = settings;
   const { isBusy } = settings.action;

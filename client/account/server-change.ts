@@ -8,16 +8,20 @@ import {
   defaultApiBase,
   normalizeApiBase,
   storedApiBase,
-} from "./address.ts";
-import { sayGoodbye } from "./goodbye.ts";
+} from "../session/address.ts";
+import { sayGoodbye } from "./sign-out.ts";
 import {
   currentApiBase,
   isApiBaseKnown,
   readApiBase,
   retryApiBase,
   setCachedApiBase,
-} from "./server.ts";
-import { clearSessionToken, restoreSessionToken, snapshotSessionToken } from "./session.ts";
+} from "../session/server.ts";
+import {
+  clearSessionToken,
+  restoreSessionToken,
+  snapshotSessionToken,
+} from "../session/session.ts";
 import {
   clearSpaceRollback,
   clearStoredSpace,
@@ -27,8 +31,8 @@ import {
   snapshotSpace,
   spaceSelectionSeq,
   storeSelectedSpace,
-} from "./space.ts";
-import { writeStoredValue } from "./stored-value.ts";
+} from "../session/space.ts";
+import { writeStoredValue } from "../session/stored-value.ts";
 
 interface Credentials {
   token: string;

@@ -8,14 +8,10 @@ import { resumeLiveNotifications } from "../notifications/live-notifications.ts"
 import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
 import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
 import { tokenFromAuthResponse } from "./auth-token.ts";
-import { sayGoodbye } from "./goodbye.ts";
-import { currentApiBase } from "./server.ts";
-import {
-  clearSessionToken,
-  currentSessionGeneration,
-  renewSessionTokenIfCurrent,
-} from "./session.ts";
-import { clearSpace, selectedSpaceId } from "./space.ts";
+import { forgetSession } from "./sign-out.ts";
+import { currentApiBase } from "../session/server.ts";
+import { currentSessionGeneration, renewSessionTokenIfCurrent } from "../session/session.ts";
+import { selectedSpaceId } from "../session/space.ts";
 
 /**
  * The password is changed, but the device could not store the session that came with it. It holds
@@ -60,19 +56,6 @@ async function replaceSessionAfterPasswordChange(
     await resumeLiveNotifications(apiBase, token, spaceId).catch(() => {});
   }
   if (failure) throw failure;
-}
-
-/** Works without the server: only what this device can't forget makes it fail. */
-export async function signOut(): Promise<void> {
-  await captureApiRequestContext()
-    .then(sayGoodbye)
-    .catch(() => {});
-  if (!(await forgetSession())) throw new Error(t("Could not clear the local session"));
-}
-
-async function forgetSession() {
-  const isSignedOut = await clearSessionToken();
-  return (await clearSpace()) && isSignedOut;
 }
 
 /** With the password or, where there is none, with the code from the e-mail. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createLatestQueue } from "../inbox/latest-queue.ts";
+import { createLatestQueue } from "./latest-queue.ts";
 import { applyUnreadOverrides, inboxRowActionList, withoutArchiving } from "./row-actions.ts";
 
 const chats = [

@@ -1,6 +1,6 @@
 import { Text } from "react-native";
-import { useThemedStyles } from "../theme/appearance.ts";
-import { createFormStyles } from "./form-styles.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { typeScale } from "../theme/tokens.ts";
 
 interface FormErrorProps {
   /** Lets the field that it is about name it. */
@@ -10,10 +10,15 @@ interface FormErrorProps {
 
 /** Read out as soon as it appears. On a phone a text knows no "aria-live". */
 export function FormError({ id, text }: FormErrorProps) {
-  const styles = useThemedStyles(createFormStyles);
+  const { destructive } = useMobileTokens();
   if (!text) return null;
   return (
-    <Text id={id} role="alert" accessibilityLiveRegion="assertive" style={styles.error}>
+    <Text
+      id={id}
+      role="alert"
+      accessibilityLiveRegion="assertive"
+      style={[typeScale.secondary, { color: destructive }]}
+    >
       {text}
     </Text>
   );
