@@ -43,7 +43,7 @@ test("a notification that is delivered again opens again", async () => {
   expect(await openNotificationResponse(response("n", "2"))).toBe(true);
 });
 
-test("a tap of somebody who is signed out is forgotten, and opens once they have signed in", async () => {
+test("a tap of somebody who is signed out is forgotten, and can be repeated after signing in", async () => {
   await clearSessionToken();
   remembered = response("out");
   expect(await openNotificationResponse(remembered)).toBe(false);
