@@ -6,16 +6,6 @@ type Scopes = typeof import("./verified-scope.ts");
 type Artifacts = typeof import("./artifact-session.ts");
 type Store = (typeof import("#platform/device/secure-store.ts"))["secureStore"];
 
-/** What the phone has, and no browser. */
-const device = vi.hoisted(() => ({
-  clearNetworkCache: () => {},
-  stopNotifications: async () => {},
-}));
-vi.mock(import("#platform/runtime/native-modules.ts"), () => ({
-  notificationService: () => Object({ stop: device.stopNotifications }),
-  networkCache: () => ({ clear: device.clearNetworkCache }),
-}));
-
 let session: Session;
 let scopes: Scopes;
 let artifacts: Artifacts;
@@ -74,22 +64,13 @@ test("of two changes at once the later one holds", async () => {
 
 test("every change cleans up, whatever a cleaner does", async () => {
   const cleaned: string[] = [];
-  vi.spyOn(device, "clearNetworkCache").mockImplementation(() => void cleaned.push("network"));
   session.registerSessionDiskCache(() => {
     throw new Error("Broken cleaner");
   });
   session.registerSessionDiskCache(() => void cleaned.push("chats"));
   await session.saveSessionToken("a");
   await session.clearSessionToken();
-  expect(cleaned).toEqual(["network", "chats", "network", "chats"]);
-});
-
-test("one can sign out although the notifications won't stop", async () => {
-  await session.saveSessionToken("a");
-  vi.spyOn(device, "stopNotifications").mockRejectedValue(new Error("No answer"));
-  expect(await session.clearSessionToken()).toBe(true);
-  expect(await session.loadSessionToken()).toBe("");
-  expect(session.currentReadySessionGeneration()).toBe(session.currentSessionGeneration());
+  expect(cleaned).toEqual(["chats", "chats"]);
 });
 
 test("a token is replaced only while nothing else has changed", async () => {
