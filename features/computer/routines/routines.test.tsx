@@ -152,10 +152,12 @@ test("a run opens its message", async () => {
 
 test("only a fresh list says that a routine is gone", async () => {
   await loadBotRoutines(service.botId);
-  await service.fault({ procedure: "routines/list", delay: 300 });
+  await service.fault({ procedure: "routines/list", held: true });
   stack.params = { botId: service.botId, routineId: "gone" };
   render(<RoutineDetail />);
-  expect(screen.queryByRole("alert")).toBeNull();
+  await pause();
+  expect(screen.queryByText("This routine no longer exists")).toBeNull();
+  await service.release();
   await screen.findByText("This routine no longer exists");
 });
 
