@@ -1,5 +1,5 @@
 import { act, renderHook } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { clearSessionToken } from "#client/session/session.ts";
 import { alerts } from "#tests/alerts.ts";
 import { stack } from "#tests/router.ts";
@@ -7,8 +7,6 @@ import { useAction } from "./use-action.ts";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
-
-afterEach(() => void vi.restoreAllMocks());
 
 const refuse = () => Promise.reject(new Error("Not today"));
 const changeSession = () => clearSessionToken().then(refuse);
@@ -49,6 +47,10 @@ test("a failure that comes after a change of session is told only where it began
     return leaving;
   });
   expect(result.current.error).toBeUndefined();
+
+  const signedOut = Object.assign(new Error("Unauthorized"), { status: 401 });
+  const refused = () => clearSessionToken().then(() => Promise.reject(signedOut));
+  await act(() => result.current.run(refused, { alert: "Could not save" }));
   expect(alerts).toEqual([]);
 });
 
@@ -64,17 +66,4 @@ test("whoever has left the screen is told of a failure in an alert", async () =>
   save.reject(new Error("Not today"));
   await saving;
   expect(alerts).toMatchObject([{ title: "Could not save bot", message: "Not today" }]);
-});
-
-test.each([
-  ["at once", 0, 1],
-  ["after a while", 1000, 0],
-])("whoever leaves %s after an error hears of it again: %i ms, %i alerts", async (_, ms, times) => {
-  const { result } = renderHook(useAction);
-  await act(() => result.current.run(refuse, { fallback: "Could not save bot" }));
-  vi.spyOn(Date, "now").mockReturnValue(Date.now() + ms);
-  stack.blur();
-  stack.focus();
-  stack.blur();
-  expect(alerts.map(({ title }) => title)).toEqual(Array(times).fill("Could not save bot"));
 });

@@ -1,9 +1,9 @@
-import { useFocusEffect } from "expo-router";
-import { useCallback, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { isUnauthorizedError } from "#shared/net/failures.ts";
 import { useFocusNote } from "./use-focus-note.ts";
 
 interface ActionOptions {
@@ -34,9 +34,6 @@ export interface Action {
   ) => Promise<void>;
 }
 
-/** An error that stood there for less time has been read by nobody. */
-const READING_MS = 1000;
-
 /** What a person sets off on a screen. Actions that must not overlap share one of these. */
 export function useAction(): Action {
   const { t } = useI18n();
@@ -46,47 +43,31 @@ export function useAction(): Action {
   // A second press can arrive before the render that disables the control.
   const isRunning = useRef(false);
 
-  /** Tells an error again that was hardly shown when the person left. */
-  const tellLeaver = useRef<() => void>(undefined);
-  useFocusEffect(useCallback(() => () => tellLeaver.current?.(), []));
-
-  function showFailure(
-    failure: unknown,
-    { alert, fallback }: ActionOptions,
-    isSameSession: () => boolean,
-  ) {
+  const tell: Action["tell"] = (failure, { alert, fallback } = {}) => {
     const hasLeft = !noteFocus()();
-    const title = alert ?? fallback ?? t("Could not complete action");
-    const retry = t("Try again.");
-    const text = errorText(failure, alert === undefined ? retry : (fallback ?? retry));
     if (alert === undefined) setError(errorText(failure, fallback));
-    if (alert !== undefined || hasLeft) {
-      showAlert(title, text);
-      return;
-    }
-    const shownAt = Date.now();
-    tellLeaver.current = () => {
-      tellLeaver.current = undefined;
-      if (Date.now() - shownAt < READING_MS && isSameSession()) showAlert(title, text);
-    };
-  }
+    if (alert === undefined && !hasLeft) return;
+    const title = alert ?? fallback ?? t("Could not complete action");
+    showAlert(
+      title,
+      errorText(failure, alert === undefined ? t("Try again.") : (fallback ?? t("Try again."))),
+    );
+  };
 
-  const tell: Action["tell"] = (failure, options = {}) =>
-    showFailure(failure, options, noteSession());
-
-  const run: Action["run"] = async (work, options = {}) => {
+  const run: Action["run"] = async (work, options) => {
     if (isRunning.current) return;
     isRunning.current = true;
     setBusy(true);
     setError(undefined);
-    tellLeaver.current = undefined;
     const isSameSession = noteSession();
     const hasFocus = noteFocus();
     try {
       await work(hasFocus);
     } catch (failure) {
-      // Work such as a sign-out changes the session by itself, and its person is still there.
-      if (isSameSession() || hasFocus()) showFailure(failure, options, isSameSession);
+      // Work such as a sign-out changes the session by itself, and its person is still there. Whoever
+      // was signed out by the server is on the way to the sign-in form, which says enough.
+      const isStillThere = hasFocus() && !isUnauthorizedError(failure);
+      if (isSameSession() || isStillThere) tell(failure, options);
     }
     isRunning.current = false;
     setBusy(false);
