@@ -15,6 +15,9 @@ export const GROUP_NAME_MAX_LENGTH = 80;
 export const SECTION_NAME_MAX_LENGTH = 60;
 export const SPACE_NAME_MAX_LENGTH = 60;
 
+/** Of what people search their chats for. */
+export const SEARCH_TEXT_MAX_LENGTH = 200;
+
 /** Of an item of a bot's open work. */
 export const SCRATCHPAD_TITLE_MAX_LENGTH = 200;
 export const SCRATCHPAD_NOTES_MAX_LENGTH = 4000;

@@ -75,6 +75,18 @@ test("the reset mail leads to the server's own page, works once and ends the ses
   expect((await session.post("me", {})).status).toBe(401);
 });
 
+test("whoever knows the id of another person's chat can't read it", async () => {
+  const { url } = await start();
+  const ada = caller(url, await signUp(url, email));
+  const bob = caller(url, await signUp(url, "bob@example.com"));
+  const [bot] = await ada.call("bots/list");
+  const [group] = await ada.call("groups/list");
+  for (const chat of [{ botId: bot.id }, { groupId: group.id }]) {
+    expect((await ada.post("threads/get", chat)).status).toBe(200);
+    expect((await bob.post("threads/get", chat)).status).toBe(404);
+  }
+});
+
 test("a message can't quote or attach what lies in another person's chat", async () => {
   const { url } = await start();
   const ada = caller(url, await signUp(url, email));

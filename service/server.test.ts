@@ -79,6 +79,17 @@ test("nobody reads without a session or in another's space", async ({ onTestFini
   expect((await caller(server.url, token).post("boards/list", {})).status).toBe(404);
 });
 
+test("a chat that is marked as unread is unread again", async ({ onTestFinished }) => {
+  const { server, call } = await open();
+  onTestFinished(server.close);
+  const isUnread = async () => (await call("bots/list"))[0].unread;
+  const [{ id: botId }] = await call("bots/list");
+  await call("threads/markRead", { botId });
+  expect(await isUnread()).toBe(false);
+  await call("threads/markUnread", { botId });
+  expect(await isUnread()).toBe(true);
+});
+
 test("runs keep their order over a restart", async ({ onTestFinished }) => {
   const folder = mkdtempSync(join(tmpdir(), "server-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { everythingStored, expect, signUp, test } from "./app.ts";
+import { everythingStored, expect, signUp, stopLongTimers, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
@@ -202,11 +202,7 @@ test("the profile leads to the settings, which can be loaded again after a failu
 test("the inbox beside the settings shows a new name without waiting for its poll", async ({
   page,
 }) => {
-  await page.addInitScript(() => {
-    const later = setTimeout;
-    const unlessPoll = (run: () => void, ms: number) => (ms >= 15_000 ? 0 : later(run, ms));
-    Object.assign(globalThis, { setTimeout: unlessPoll });
-  });
+  await stopLongTimers(page);
   await page.reload();
   await page.setViewportSize({ width: 1200, height: 800 });
   await openSettings(page, "Nora");

@@ -36,7 +36,7 @@ test("what is decided on a card shows on a second device, and after a reload", a
   const signIn = page.context().waitForEvent("page");
   await button(page, "Authorize Calendar").click();
   await (await signIn).close();
-  await expect(text(page, "Connected")).toBeVisible({ timeout: 20_000 });
+  await expect(text(page, "Connected")).toBeVisible();
 
   await page.reload();
   for (const device of [page, other]) {
@@ -146,6 +146,6 @@ test("a login's sheet closes when its run is stopped elsewhere", async ({ page, 
   await expect(page.getByRole("menu")).toBeHidden(); // the browser's own one pastes
   await server.stop();
   await server.start();
-  await expect(page.getByRole("dialog")).toBeHidden({ timeout: 20_000 });
+  await expect(page.getByRole("dialog")).toBeHidden();
   await expect(button(page, "Continue")).toBeHidden();
 });

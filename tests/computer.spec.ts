@@ -97,7 +97,7 @@ for (const [fault, text, wayOn] of troubles) {
   test(`"${text}" has a way on`, async ({ page, server }) => {
     await orderFault(server.url, fault);
     await openForBot(page, "/computer");
-    await expect(page.getByText(text)).toBeVisible({ timeout: 25_000 });
+    await expect(page.getByText(text)).toBeVisible();
     await button(page, wayOn).click();
     await expect(desktop(page).locator("time")).not.toBeEmpty();
   });
@@ -132,7 +132,7 @@ test.describe(() => {
     await button(page, "Recover computer").click();
     const sheet = page.getByRole("dialog", { name: "Recovering Team Computer" });
     await expect(sheet.getByRole("listitem")).toHaveCount(4);
-    await expect(sheet).toBeHidden({ timeout: 20_000 });
+    await expect(sheet).toBeHidden();
     await expect(button(page, /Recovering|failed/)).toHaveCount(0);
   });
 });

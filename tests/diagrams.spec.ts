@@ -1,7 +1,7 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
 import type { Page } from "@playwright/test";
-import { expect, sendFirst, signUp, test } from "./app.ts";
+import { expect, sendFirst, signUp, stopLongTimers, test } from "./app.ts";
 
 const diagrams = (page: Page) => page.getByRole("img", { name: "Diagram" });
 const pageOf = (page: Page, index = 0) =>
@@ -34,7 +34,10 @@ async function otherSite() {
   return { url: `http://127.0.0.1:${Object(site.address()).port}`, requests };
 }
 
-test.beforeEach(({ page, server }) => signUp(page, server));
+test.beforeEach(async ({ page, server }) => {
+  await stopLongTimers(page); // after 20 seconds a diagram would be given up
+  await signUp(page, server);
+});
 test.afterEach(({ page }) => page.unrouteAll({ behavior: "ignoreErrors" }));
 
 test("a diagram is drawn, and drawn again in the dark", async ({ page }) => {

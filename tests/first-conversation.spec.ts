@@ -51,7 +51,7 @@ test("a message waits for a server that is away, and then leaves by itself", asy
   await expect(page.getByText("are you there?")).toBeVisible();
   await expect(page.getByText(/Not sent/)).toBeVisible();
   await server.start();
-  await expect(message(page, "Ada You said: “are you there?”")).toHaveCount(1, { timeout: 30_000 });
+  await expect(message(page, "Ada You said: “are you there?”")).toHaveCount(1);
   await expect(message(page, "You are you there?")).toHaveCount(1);
   await expect(page.getByText(/Not sent/)).toBeHidden();
 });

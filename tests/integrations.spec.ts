@@ -104,7 +104,7 @@ test("a plugin that stands for an app connects it, and leads to its accounts", a
   await page.goto("/integrations");
   await button(page, "Calendar").click();
   await button(page, "Connect").click();
-  await expect(page.getByRole("img", { name: "Connected" })).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByRole("img", { name: "Connected" })).toBeVisible();
   await button(page, "Added").click();
   await expect(page.getByRole("textbox", { name: "Account label" })).toHaveValue("Calendar");
   await page.goBack();

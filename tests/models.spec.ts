@@ -114,7 +114,7 @@ test("a provider is connected by signing in", async ({ page, context }) => {
   await expect(await opened).toHaveURL("https://lantern.example/sign-in");
   await page.bringToFront();
   await expect(page.getByText("WDJB-MJHT")).toBeVisible();
-  await expect(button(page, "Sign in again")).toBeVisible({ timeout: 25_000 });
+  await expect(button(page, "Sign in again")).toBeVisible();
   await back(page);
   await expect(row(page, "Providers", "Lantern")).toBeVisible();
 });

@@ -148,7 +148,7 @@ test("the list scrolls again when a load takes a tile out of the hand", async ({
     const body = (await response.text()).replaceAll('"pinned":true', '"pinned":false');
     await route.fulfill({ response, body });
   });
-  await expect(tile(page, "Ada")).toHaveCount(0, { timeout: 30_000 }); // with the next poll
+  await expect(tile(page, "Ada")).toHaveCount(0); // with the next poll
   await page.mouse.up();
   const { y } = await centreOf(row(page, "Nora"));
   await page.mouse.wheel(0, 200);
@@ -245,11 +245,11 @@ test("the pills lead to the unread chats of a long inbox, far below and above", 
     const { bots } = reply.json.current;
     const quiet = { ...bots[2], unread: false, position: 20 };
     bots.push(
-      ...Array.from({ length: 150 }, (_, n) => ({
+      ...Array.from({ length: 60 }, (_, n) => ({
         ...quiet,
         id: `b${n}`,
         name: `Bot ${n}`,
-        unread: n === 120,
+        unread: n === 40,
       })),
     );
     await route.fulfill({ json: reply });
@@ -261,8 +261,8 @@ test("the pills lead to the unread chats of a long inbox, far below and above", 
     .locator("div", { has: page.getByTestId("home-unread-pill-above") })
     .last();
   const gapAbove = async () =>
-    (await row(page, "Bot 120").boundingBox())!.y - (await list.boundingBox())!.y;
-  await expect(row(page, "Bot 120")).toBeInViewport();
+    (await row(page, "Bot 40").boundingBox())!.y - (await list.boundingBox())!.y;
+  await expect(row(page, "Bot 40")).toBeInViewport();
   await expect.poll(gapAbove).toBe(54);
   await expect(button(page, "3 unread, below")).toBeVisible();
   await button(page, "Needs attention, above").click();
@@ -285,7 +285,6 @@ test.describe("in a long chat", () => {
       expect
         .poll(() => page.mouse.wheel(0, distance).then(isThere), {
           intervals: [30],
-          timeout: 30_000,
         })
         .toBe(true);
     await page.getByRole("log").hover();

@@ -7,7 +7,6 @@ test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeM
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
-const patiently = { timeout: 45_000 };
 
 async function openChat(page: Page, server: TestServer) {
   await signUp(page, server);
@@ -37,7 +36,7 @@ const withoutRecognition = (page: Page) =>
   );
 
 async function allow(page: Page, recipient: string) {
-  await expect(page.getByText(`Share data with ${recipient}?`)).toBeVisible(patiently);
+  await expect(page.getByText(`Share data with ${recipient}?`)).toBeVisible();
   await button(page, "Allow").click();
 }
 
@@ -58,11 +57,9 @@ test("a call with the real recorder and player ends at the goodbye and leaves on
   await expect.poll(live).toContain("recorder");
   await allow(page, "Example Models");
   await button(page, "Transcript").click();
-  await expect(page.getByText("How is the weather today?", { exact: true }).first()).toBeVisible(
-    patiently,
-  );
+  await expect(page.getByText("How is the weather today?", { exact: true }).first()).toBeVisible();
   await releaseHeld(server.url);
-  await expect(button(page, "Hang up")).toBeHidden(patiently);
+  await expect(button(page, "Hang up")).toBeHidden();
   await expect.poll(live).toEqual([]);
 
   await button(page, "Show transcript").click();
@@ -224,7 +221,7 @@ test.describe("on a managed deployment", () => {
     await allow(page, "Example Voices");
     await button(page, "字幕").click();
     // The second turn comes only after the first reply has been played.
-    await expect(page.getByText("How is the weather today?")).toBeVisible(patiently);
+    await expect(page.getByText("How is the weather today?")).toBeVisible();
     expect(await page.evaluate(() => soundsPlayed)).toBeGreaterThan(0);
     expect(await live()).toEqual(["socket", "context", "microphone"]);
     await button(page, "挂断").click();

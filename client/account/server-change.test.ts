@@ -102,6 +102,22 @@ test("whoever waits for the address and the space shares one load", async () => 
   expect(spaces.spaceSelectionGeneration()).toBe(before);
 });
 
+test("of two quick switches the next start finds the later one's space", async () => {
+  const write = store.write.bind(store);
+  const { promise: laterIsStored, resolve } = Promise.withResolvers<void>();
+  vi.spyOn(store, "write").mockImplementation(async (key, value) => {
+    if (value === "first") await laterIsStored;
+    await write(key, value);
+  });
+  const first = spaces.selectSpace("first");
+  await vi.waitUntil(() => spaces.selectedSpaceId() === "first");
+  await spaces.selectSpace("second");
+  resolve();
+  await first;
+  await startApp();
+  expect(spaces.selectedSpaceId()).toBe("second");
+});
+
 test("no token is read or stored for an address that is only a guess", async () => {
   await change.saveApiBase("b.example");
   await session.saveSessionToken("token of b");

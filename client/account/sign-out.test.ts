@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { files } from "#platform/device/files.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { person, serviceForEachTest } from "#tests/service.ts";
@@ -10,6 +10,14 @@ import { loadLastBotId, saveLastBotId } from "../stores/last-bot.ts";
 import { changePassword } from "./account.ts";
 import { sayGoodbye, signOut } from "./sign-out.ts";
 
+/** What a phone has, and no browser. Its notifications can't be stopped, which holds nobody up. */
+const phone = vi.hoisted(() => ({ hasAnswers: false }));
+vi.mock(import("#platform/runtime/native-modules.ts"), () => ({
+  notificationService: () =>
+    Object({ resume: async () => {}, stop: () => Promise.reject(new Error("No answer")) }),
+  networkCache: () => ({ clear: () => void (phone.hasAnswers = false) }),
+}));
+
 serviceForEachTest({ upTo: "space" });
 
 const outbox = "documents/outbox/sends-v4.json";
@@ -20,6 +28,7 @@ beforeEach(async () => {
   files.writeText(outbox, "[]");
   files.writeText(chat, "{}");
   lastAnswers.set("me", {});
+  phone.hasAnswers = true;
   await saveLastBotId("bot");
   await rpc("me"); // stores who that is
 });
@@ -33,6 +42,7 @@ async function left() {
     messages: files.exists(outbox),
     chats: files.exists(chat),
     answers: lastAnswers.has("me"),
+    network: phone.hasAnswers,
   };
   return Object.entries(kept).flatMap(([name, value]) => (value ? name : []));
 }
@@ -55,10 +65,10 @@ test.for([
   [
     "the server changes",
     async () => setCachedApiBase("https://other.example"),
-    ["token", "person", "bot", "chats", "answers"],
+    ["token", "person", "bot", "chats", "answers", "network"],
   ],
 ] as const)("what stays on the device when %s", async ([, end, expected]) => {
-  expect(await left()).toHaveLength(6);
+  expect(await left()).toHaveLength(7);
   await end();
   expect(await left()).toEqual(expected);
 });

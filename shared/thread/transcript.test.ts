@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { createChatQueues } from "./chat-queues.ts";
 import { formatFileSize, fileSizeParts } from "./file-size.ts";
 import {
@@ -72,6 +72,9 @@ test("the divider stays where the first answer of a visit put it", () => {
 });
 
 describe("calls of one chat", () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
   test("run one after the other, beside those of other chats", async () => {
     const run = createChatQueues();
     const log: string[] = [];
@@ -85,6 +88,8 @@ describe("calls of one chat", () => {
         return name;
       };
     const results = [run("a", task("one", true)), run("a", task("two")), run("b", task("other"))];
+    await vi.advanceTimersByTimeAsync(0); // a task that has ended holds up nobody
+    expect(log).toHaveLength(6);
     expect(await Promise.allSettled(results)).toMatchObject([
       { reason: new Error("one") },
       { value: "two" },
@@ -99,9 +104,7 @@ describe("calls of one chat", () => {
     expect(log.indexOf("other starts")).toBe(1);
   });
 
-  test("wait ten seconds at most for one that hangs", async ({ onTestFinished }) => {
-    vi.useFakeTimers();
-    onTestFinished(() => void vi.useRealTimers());
+  test("wait ten seconds at most for one that hangs", async () => {
     const run = createChatQueues();
     void run("a", () => new Promise(() => {}));
     const next = vi.fn<() => Promise<void>>(async () => {});

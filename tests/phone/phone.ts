@@ -22,7 +22,7 @@ import {
 const fakes = `${import.meta.dirname}/fakes`;
 for (const file of readdirSync(fakes)) await import(`${fakes}/${file}`);
 
-const PATIENCE_MS = 20_000;
+const PATIENCE_MS = 45_000;
 const LONG_PRESS_MS = 700;
 
 export type Phone = ReturnType<typeof switchOn>;

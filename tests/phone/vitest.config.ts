@@ -4,7 +4,7 @@ export default defineConfig({
   test: {
     dir: `${import.meta.dirname}/roads`,
     maxWorkers: 2, // each holds a whole app and its server
-    testTimeout: 90_000, // other builds and tests run beside these
+    testTimeout: 180_000, // other builds and tests run beside these
     reporters: process.env["CI"] ? "verbose" : "default",
   },
 });

@@ -44,6 +44,17 @@ test("whoever comes back waits for the run that is under way", async () => {
   expect(runs).toHaveLength(2);
 });
 
+test("another subject begins at once, and has its own run", async () => {
+  const { rerender } = renderHook((id: string) => useForegroundPoll(run, undefined, true, id), {
+    initialProps: "ada",
+  });
+  rerender("milo");
+  expect(runs).toHaveLength(2);
+  for (const each of runs) each.resolve(undefined);
+  await pass(2 * PAUSE);
+  expect(runs).toHaveLength(2); // without an interval
+});
+
 test("false ends it until it is enabled anew", async () => {
   const { rerender } = poll();
   runs[0]!.resolve(false);

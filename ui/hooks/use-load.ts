@@ -1,10 +1,11 @@
 import { useFocusEffect } from "expo-router";
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { lastAnswers } from "#client/stores/last-answers.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 import { useInSpace } from "./leaving.ts";
+import { useLatest } from "./use-latest.ts";
 
 export interface LoadOptions {
   /** Names what is loaded, such as a bot's id. Another key forgets the data and loads anew. */
@@ -67,10 +68,7 @@ export function useLoad<Data>(
   const isLoaded = data !== undefined && !loaded.isRemembered;
 
   const canLoad = useInSpace() && enabled;
-  const latest = useRef({ load, fallback, data, isLoaded });
-  useLayoutEffect(() => {
-    latest.current = { load, fallback, data, isLoaded };
-  });
+  const latest = useLatest({ load, fallback, data, isLoaded });
 
   const isKeptSession = useRef<() => boolean>(undefined);
   useEffect(() => {
@@ -95,17 +93,19 @@ export function useLoad<Data>(
         const { signal } = running;
         const isSameSession = noteSession();
         isKeptSession.current = isSameSession;
-        const outcome = await latest.current.load(signal, latest.current.data).then(
-          (answer) => ({ data: answer, error: undefined, isRemembered: false }),
-          (failure: unknown) => ({ error: errorText(failure, latest.current.fallback) }),
-        );
+        const outcome = await latest()
+          .load(signal, latest().data)
+          .then(
+            (answer) => ({ data: answer, error: undefined, isRemembered: false }),
+            (failure: unknown) => ({ error: errorText(failure, latest().fallback) }),
+          );
         if (signal.aborted || !isSameSession()) return;
         if (name && "data" in outcome) lastAnswers.set(name, outcome.data);
         setLoaded((last) => (last.key === key ? { ...last, ...outcome } : last));
       }
 
       loader.current = { key, start, drop };
-      if (when !== "once" || !latest.current.isLoaded) void start();
+      if (when !== "once" || !latest().isLoaded) void start();
       const unsubscribe = appState.onChange((state) => {
         if (when === "foreground" && state === "active") void start();
       });
@@ -114,7 +114,7 @@ export function useLoad<Data>(
         unsubscribe();
         drop();
       };
-    }, [key, canLoad, when, name]),
+    }, [latest, key, canLoad, when, name]),
   );
 
   const reload = async () => loader.current?.start();

@@ -43,10 +43,12 @@ test("a notification that is delivered again opens again", async () => {
   expect(await openNotificationResponse(response("n", "2"))).toBe(true);
 });
 
-test("a tap of somebody who is signed out is forgotten", async () => {
+test("a tap of somebody who is signed out is forgotten, and can be repeated after signing in", async () => {
   await clearSessionToken();
   remembered = response("out");
   expect(await openNotificationResponse(remembered)).toBe(false);
   expect(remembered).toBeNull();
   expect(opened).toEqual([]);
+  await saveSessionToken("token");
+  expect(await openNotificationResponse(response("out"))).toBe(true);
 });

@@ -1,7 +1,7 @@
 import type { ApiRequestContext } from "#client/api/request-context.ts";
-import { rpc, type RpcOptions } from "#client/api/rpc.ts";
+import type { RpcOptions } from "#client/api/rpc.ts";
+import { removeBot, removeGroup } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 
@@ -20,12 +20,11 @@ export function confirmDeleteBot(
 
   async function remove(deleteMemories: boolean) {
     try {
-      await rpc("bots/remove", { botId: id, deleteMemories }, options);
+      await removeBot(id, deleteMemories, options);
     } catch (error) {
       showFailure(t("Could not delete bot"), error);
       return;
     }
-    removeFromSearchInbox(id);
     onDeleted();
   }
 
@@ -45,12 +44,11 @@ export function confirmDeleteBot(
 export function confirmDeleteGroup({ id, name }: NamedChat, onDeleted: () => void): void {
   async function remove() {
     try {
-      await rpc("groups/remove", { groupId: id });
+      await removeGroup(id);
     } catch (error) {
       showFailure(t("Could not delete group"), error);
       return;
     }
-    removeFromSearchInbox(id);
     onDeleted();
   }
 

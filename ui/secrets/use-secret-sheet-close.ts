@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from "react";
 import type { TextInputInstance } from "react-native";
+import { useLatest } from "../hooks/use-latest.ts";
 
 /** The fields of a sheet that hold secrets, by position. */
 export type SecretInputs = RefObject<(TextInputInstance | null)[]>;
@@ -15,17 +16,14 @@ export function useSecretSheetClose(inputs: SecretInputs, clear: () => void, dis
   const phase = useRef<"open" | "closing" | "closed">("open");
   const [closing, setClosing] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const latestDismiss = useRef(dismiss);
+  const latestDismiss = useLatest(dismiss);
 
-  useEffect(() => {
-    latestDismiss.current = dismiss;
-  });
   useEffect(() => () => clearTimeout(timer.current), []);
 
   function finish() {
     if (phase.current !== "closing") return;
     phase.current = "closed";
-    requestAnimationFrame(() => latestDismiss.current());
+    requestAnimationFrame(() => latestDismiss()());
   }
 
   function close() {

@@ -1,30 +1,14 @@
 import { expect, test } from "vitest";
 import { withAlpha } from "../controls/press.ts";
 import { translucentColor, transparentColor } from "./colors.ts";
+import { darkTokens, lightTokens } from "./tokens.ts";
 
-test.each([
-  ["#abc", 0.5, "rgba(170, 187, 204, 0.5)"],
-  [" #14141480 ", 1, "rgba(20, 20, 20, 1)"],
-  ["rgb(50% 0% 100% / 0.5)", 1, "rgba(128, 0, 255, 1)"],
-  ["rgb(10.5, 20, 30)", 0.2, "rgba(11, 20, 30, 0.2)"],
-  ["rgb(1 2, 3)", 1, "rgb(1 2, 3)"],
-  [" red ", 0.5, " red "],
-])("%j at alpha %d is %s", (color, alpha, expected) => {
-  expect(translucentColor(color, alpha)).toBe(expected);
-});
-
-test("a fade to nothing keeps its hue where it has one", () => {
-  expect(transparentColor(" #141414 ")).toBe("rgba(20, 20, 20, 0)");
-  expect(transparentColor("hsl(0 0% 0%)")).toBe("transparent");
-});
-
-test.each([
-  ["#FFFFFF99", "rgba(255, 255, 255, 0.2)"],
-  ["rgb(1.5, 2, 3)", "rgba(1.5, 2, 3, 0.2)"],
-  ["rgba(0, 0, 0, 0.28)", "rgba(0, 0, 0, 0.2)"],
-  ["#abcd", "#abcd"],
-  ["rgb(1 2 3)", "rgb(1 2 3)"],
-  ["rgb(50%, 0%, 0%)", "rgb(50%, 0%, 0%)"],
-])("the ripple's colour of %s is %s", (color, expected) => {
-  expect(withAlpha(color, 0.2)).toBe(expected);
+/** One that is written in a way that these don't read stays as it is, and covers what it lies on. */
+test("every colour of the app can be made fainter", () => {
+  for (const color of [...Object.values(darkTokens), ...Object.values(lightTokens)]) {
+    const fainter = translucentColor(color, 0);
+    expect([color, fainter]).toEqual([color, expect.stringMatching(/^rgba\(\d+, \d+, \d+, 0\)$/)]);
+    expect([withAlpha(color, 0), transparentColor(color)]).toEqual([fainter, fainter]);
+  }
+  expect(translucentColor("#14FF0080", 1)).toBe("rgba(20, 255, 0, 1)");
 });

@@ -25,6 +25,7 @@ async function openSettings() {
 test("a mode shows at once, and goes back with an alert when the server refuses it", async () => {
   const { result } = await openSettings();
   await service.fault({ procedure: "autoReview/set", status: 403, message: "Not here" });
+  await service.fault({ procedure: "autoReview/get", status: 403 }); // no reload puts it right
   act(() => void result.current.setMode("never"));
   expect(result.current).toMatchObject({ pending: true, settings: { mode: "never" } });
   await waitFor(() => expect(result.current.pending).toBe(false));

@@ -54,10 +54,9 @@ test("a chat opens once it has loaded, at a second try if need be", async () => 
 test("whoever has left gets no chat, but hears of a bot that was not restored", async () => {
   const { result, ofOtherSpace } = await openArchive();
   await service.fault({ procedure: "bots/restore", status: 500 });
-  for (const begin of [
-    () => result.current.open(ofOtherSpace),
-    () => result.current.restore("bot", ofOtherSpace),
-  ]) {
+  await service.fault({ procedure: "threads/get", status: 500 }); // for the first `open` alone
+  const open = () => result.current.open(ofOtherSpace);
+  for (const begin of [open, open, () => result.current.restore("bot", ofOtherSpace)]) {
     expect(alerts).toEqual([]);
     stack.focus();
     const work = begin();

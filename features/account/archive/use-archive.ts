@@ -1,12 +1,9 @@
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { restoreChat } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectSpace } from "#client/session/space.ts";
-import {
-  type ArchivedChats,
-  loadAllArchivedChats,
-  notifyArchivedChatsChanged,
-} from "#client/stores/archived-chats.ts";
+import { type ArchivedChats, loadAllArchivedChats } from "#client/stores/archived-chats.ts";
 import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Group } from "#contract/bots/groups.ts";
@@ -30,7 +27,6 @@ export function useArchive() {
   }
 
   function forget(id: string) {
-    notifyArchivedChatsChanged();
     const isOther = (chat: Bot | Group) => chat.id !== id;
     archive.set(
       (last) =>
@@ -43,8 +39,8 @@ export function useArchive() {
     void archive.reload();
   }
 
-  const restore = (kind: "bot" | "group", { id, spaceId }: Bot | Group) =>
-    run(() => restoreInSpace(kind, id, spaceId).then(() => forget(id)), {
+  const restore = (kind: "bot" | "group", chat: Bot | Group) =>
+    run(() => restoreChat(kind, chat).then(() => forget(chat.id)), {
       alert: kind === "bot" ? t("Could not restore bot") : t("Could not update chat"),
     });
 
@@ -102,12 +98,4 @@ async function loadKeepingFailedLists(signal: AbortSignal, last: ArchivedChats |
     bots: loaded.bots ?? last?.bots ?? null,
     groups: loaded.groups ?? last?.groups ?? null,
   };
-}
-
-/** A refusal for the chat's space says nothing about the selected one, which stays selected. */
-async function restoreInSpace(kind: "bot" | "group", id: string, spaceId: string | undefined) {
-  const requestContext = await captureApiRequestContext(spaceId);
-  const options = { requestContext, skipSpaceAuthRecovery: true };
-  if (kind === "bot") await rpc("bots/restore", { botId: id }, options);
-  else await rpc("groups/restore", { groupId: id }, options);
 }

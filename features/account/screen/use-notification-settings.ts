@@ -1,5 +1,3 @@
-import { useRef, useState } from "react";
-import { errorText } from "#client/errors/error-text.ts";
 import {
   canPostPromotedNotifications,
   DEFAULT_LIVE_NOTIFICATION_SETTINGS,
@@ -15,39 +13,39 @@ import { useI18n } from "#i18n/t.ts";
 import { notifications } from "#platform/device/notifications.ts";
 import type { LiveNotificationSettings } from "#platform/runtime/native-modules.ts";
 import { isSameRecord } from "#ui/hooks/keep.ts";
-import { useLoad } from "#ui/hooks/use-load.ts";
-import { createQueuedSave, type QueuedSave } from "#ui/saving/queued-save.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
+import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
+import { useQueuedSave } from "#ui/saving/use-queued-save.ts";
 
 export function useNotificationSettings() {
   const { t } = useI18n();
+  const { error, setError, tell } = useAction();
+  const settings = useQueuedSave("notifications", DEFAULT_LIVE_NOTIFICATION_SETTINGS, {
+    save,
+    onSaved: askForWhatIsMissing,
+    onError: (failure) => tell(failure, { fallback: t("Could not update notifications") }),
+    equals: isSameRecord,
+  });
   const stored = useLoad(
-    () => getLiveNotificationSettings().catch(() => DEFAULT_LIVE_NOTIFICATION_SETTINGS),
+    async () => {
+      const takeSettings = settings.expectLoaded();
+      takeSettings(await getLiveNotificationSettings());
+      return true;
+    },
     { when: "once" },
   );
   // People give the permission in the system's settings, and come back from there.
   const permission = useLoad(() => notifications.permission(), { when: "foreground" });
-  const [failure, setFailure] = useState<{ error: unknown }>();
-  const saver = useRef<QueuedSave<LiveNotificationSettings>>(undefined);
-  const settings = stored.data ?? DEFAULT_LIVE_NOTIFICATION_SETTINGS;
-
-  function change(changed: Partial<LiveNotificationSettings>) {
-    saver.current ??= createQueuedSave(settings, {
-      save,
-      onSaved: askForWhatIsMissing,
-      onChange: (shown) => stored.set(() => shown),
-      onError: (error) => setFailure({ error }),
-      equals: isSameRecord,
-    });
-    setFailure(undefined);
-    saver.current.update({ ...settings, ...changed });
-  }
 
   return {
-    settings,
-    isLoaded: stored.data !== undefined,
+    settings: settings.value,
+    isLoaded: hasSettled(stored),
     isBlocked: permission.data === "denied",
-    error: failure && errorText(failure.error, t("Could not update notifications")),
-    change,
+    error,
+    change(changed: Partial<LiveNotificationSettings>) {
+      setError(undefined);
+      settings.update({ ...settings.value, ...changed });
+    },
   };
 }
 

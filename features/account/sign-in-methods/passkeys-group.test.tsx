@@ -13,7 +13,8 @@ vi.mock("#client/account/sign-in.ts", () => ({ passwordResetCapabilities: async 
 vi.mock("#ui/sign-in/passkeys.ts", () => ({
   passkeysAvailable: () => true,
   async addPasskey() {
-    server.passkeys = [{ id: "a", name: null, createdAt: "2026-03-04T12:00:00Z" }];
+    const createdAt = new Date(2026, 2, 4).toISOString(); // shown by the device's own calendar
+    server.passkeys = [{ id: "a", name: null, createdAt }];
   },
 }));
 vi.mock("#ui/sign-in/passkey-requests.ts", () => ({

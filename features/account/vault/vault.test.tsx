@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { act, renderHook, waitFor } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { confirmIdentity } from "#client/account/account.ts";
 import { signIn, signUp } from "#client/account/sign-in.ts";
@@ -41,6 +41,17 @@ test("a secret that arrives after the screen was left is not shown", async () =>
   stack.focus();
   await act(() => result.current.reveal("key"));
   expect(result.current.revealed).toEqual({ name: "key", secret: { value } });
+});
+
+test("the vault stays open for five minutes after the person has confirmed who they are", async () => {
+  await rpc("vault/put", { destination, value });
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  await confirmIdentity({ password });
+  vi.setSystemTime(Date.now() + 4 * 60_000);
+  expect(await rpc("vault/reveal", { name: "key" })).toEqual({ value });
+  vi.setSystemTime(Date.now() + 2 * 60_000);
+  await expect(rpc("vault/reveal", { name: "key" })).rejects.toMatchObject({ status: 403 });
 });
 
 test("a screen that goes away gives its question up", async () => {

@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
@@ -36,7 +37,7 @@ async function openList() {
   return { result, first, toggle, errors };
 }
 
-const pause = () => act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+const pause = () => act(() => setTimeout(20));
 const storedRoutines = () => rpc("routines/list", { botId: service.botId });
 
 test("a switch shows at once on every screen, and goes back when it is refused", async () => {
@@ -102,7 +103,7 @@ test("a failed read is tried once more", async () => {
 
 test("the list is polled only while its screen has the focus and the session lasts", async () => {
   await loadBotRoutines(service.botId);
-  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const calls = watchCalls(/^routines/);
   async function callsAfter(intervals: number) {
     for (let done = 0; done <= intervals; done += 1) {
@@ -151,10 +152,12 @@ test("a run opens its message", async () => {
 
 test("only a fresh list says that a routine is gone", async () => {
   await loadBotRoutines(service.botId);
-  await service.fault({ procedure: "routines/list", delay: 300 });
+  await service.fault({ procedure: "routines/list", held: true });
   stack.params = { botId: service.botId, routineId: "gone" };
   render(<RoutineDetail />);
-  expect(screen.queryByRole("alert")).toBeNull();
+  await pause();
+  expect(screen.queryByText("This routine no longer exists")).toBeNull();
+  await service.release();
   await screen.findByText("This routine no longer exists");
 });
 

@@ -29,14 +29,14 @@ export function useRoutineRuns(routineId: string) {
     queryClient,
   );
   // By default a poll would cancel the older page that the person is waiting for.
-  const retry = () => void query.refetch({ cancelRefetch: false });
-  useReadWhileShown(routineId, retry, ROUTINE_RUNS_POLL_MS);
+  const read = () => query.refetch({ cancelRefetch: false });
+  useReadWhileShown(routineId, read, ROUTINE_RUNS_POLL_MS);
   return {
     runs: query.data ? mergeRoutineRunPages(query.data.pages) : null,
     failed: query.isError,
     hasOlder: query.hasNextPage,
     loadingOlder: query.isFetchingNextPage,
     loadOlder: () => void query.fetchNextPage(),
-    retry,
+    retry: () => void read(),
   };
 }

@@ -1,4 +1,3 @@
-import { useLayoutEffect, useRef } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
@@ -7,6 +6,7 @@ import { type MenuAction, MenuView } from "#platform/controls/menu.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { computerUpdates } from "../updates/computer-updates.ts";
@@ -35,10 +35,7 @@ export function ComputerMaintenanceActions({ botId, computer, onChanged }: Maint
   const { secondary, mutedForeground } = useMobileTokens();
   const appearance = useResolvedAppearance();
   const action = useAction();
-  const latest = useRef(computer);
-  useLayoutEffect(() => {
-    latest.current = computer;
-  });
+  const latest = useLatest(computer);
   if (!computer) return null;
   const disabled = isInUse(computer) || action.isBusy;
 
@@ -86,7 +83,7 @@ export function ComputerMaintenanceActions({ botId, computer, onChanged }: Maint
     if (!item || disabled) return;
     if (item.question && !(await confirmDestructive(item.question))) return;
     // While the question stood open, another bot may have begun to work there.
-    if (isInUse(latest.current)) return;
+    if (isInUse(latest())) return;
     const fallback =
       item.id === "stop" ? t("Could not stop computer") : t("Could not update computer");
     await action.run(() => item.run().then(onChanged), { fallback });

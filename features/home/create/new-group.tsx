@@ -4,9 +4,7 @@ import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { defaultGroupName } from "#contract/bots/groups.ts";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
-import { rpc } from "#client/api/rpc.ts";
-import { notifyChatNews } from "#client/stores/chat-news.ts";
-import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
+import { createGroup } from "#client/chats/chat-operations.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useBackAction } from "#platform/input/use-back-action.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
@@ -26,7 +24,6 @@ import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { BotChipPicker } from "./bot-chip-picker.tsx";
-import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 
 /** In two steps: the bots, then the name. */
 export function NewGroup() {
@@ -40,7 +37,6 @@ export function NewGroup() {
   const [step, setStep] = useState<"bots" | "name">("bots");
   const [botIds, setBotIds] = useState<string[]>([]);
   const [text, setText] = useState("");
-  const [createGroup] = useState(() => createOnce(() => rpc("groups/list")));
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();
 
@@ -52,16 +48,8 @@ export function NewGroup() {
   const create = () =>
     void run(
       async (hasFocus) => {
-        const session = searchInboxSession();
         const name = typedName || defaultGroupName(picked.map((bot) => bot.name));
-        const { made: group } = await createGroup({
-          create: () => rpc("groups/create", { name, botIds }, { timeoutMs: CREATION_TIMEOUT_MS }),
-          isIt: (listed) =>
-            listed.name === name &&
-            listed.members.map(({ botId }) => botId).join() === botIds.join(),
-        });
-        addToSearchInbox({ kind: "group", group }, session);
-        notifyChatNews();
+        const group = await createGroup({ name, botIds });
         const chat = { groupId: group.id, name: group.name, spaceId: group.spaceId };
         if (hasFocus()) openChat(chat, { replace: true });
       },

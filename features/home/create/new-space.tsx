@@ -1,6 +1,7 @@
 import { router } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import { CREATION_TIMEOUT_MS, createOnce } from "#client/chats/create-once.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
@@ -11,7 +12,6 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { CREATION_TIMEOUT_MS, createOnce } from "./create-once.ts";
 import { NameField } from "../group/name-field.tsx";
 
 const listSpaces = async () => (await rpc("spaces/list")).spaces;

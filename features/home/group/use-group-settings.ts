@@ -1,10 +1,9 @@
 import { router } from "expo-router";
 import { useState } from "react";
-import type { Group, UpdateGroupInput } from "#contract/bots/groups.ts";
+import type { Group } from "#contract/bots/groups.ts";
 import { HttpError } from "#client/api/http-error.ts";
 import { rpc } from "#client/api/rpc.ts";
-import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
-import { notifyChatNews } from "#client/stores/chat-news.ts";
+import { type GroupChanges, updateGroup } from "#client/chats/chat-operations.ts";
 import { useI18n } from "#i18n/t.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -16,13 +15,13 @@ import { isGroupSize, loadCandidateBots } from "./candidate-bots.ts";
 const memberIds = (group: Group | undefined) => group?.members.map(({ botId }) => botId) ?? [];
 
 /** The order of the members counts: the first one answers when nobody is mentioned. */
-function groupChanges(group: Group, name: string, botIds: string[]): UpdateGroupInput | undefined {
+function groupChanges(group: Group, name: string, botIds: string[]): GroupChanges | undefined {
   const expectedBotIds = memberIds(group);
   const changes = {
     ...(name !== group.name && { name }),
     ...(botIds.join() !== expectedBotIds.join() && { botIds, expectedBotIds }),
   };
-  return Object.keys(changes).length === 0 ? undefined : { groupId: group.id, ...changes };
+  return Object.keys(changes).length === 0 ? undefined : changes;
 }
 
 /** For one group: mount it anew for another. */
@@ -46,9 +45,9 @@ export function useGroupSettings(groupId: string) {
   const [name = group?.name ?? "", setName] = useState<string>();
   const [selected = memberIds(group), setSelected] = useState<string[]>();
 
-  async function update(input: UpdateGroupInput) {
+  async function update(loaded: Group, changes: GroupChanges) {
     try {
-      await rpc("groups/update", input);
+      await updateGroup(loaded, changes);
     } catch (failure) {
       // The members were changed on another device, whose change would be undone.
       if (failure instanceof HttpError && failure.status === 409) {
@@ -57,15 +56,14 @@ export function useGroupSettings(groupId: string) {
       }
       throw failure;
     }
-    notifyChatNews();
   }
 
   function save() {
     if (!group) return;
-    const input = groupChanges(group, name.trim(), selected);
+    const changes = groupChanges(group, name.trim(), selected);
     void saving.run(
       async (hasFocus) => {
-        if (input) await update(input);
+        if (changes) await update(group, changes);
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not save group") },
@@ -76,7 +74,6 @@ export function useGroupSettings(groupId: string) {
     if (!group) return;
     const hasFocus = noteFocus();
     confirmDeleteGroup(group, () => {
-      notifyArchivedChatsChanged();
       // The group's own chat lies below this screen, and has to go too.
       if (hasFocus()) router.dismissTo("/");
     });

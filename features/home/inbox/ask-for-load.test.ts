@@ -1,7 +1,9 @@
 import { setTimeout } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
+import { onChatNews } from "#client/stores/chat-news.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { askForLoad, hurryLoad } from "./ask-for-load.ts";
+import { updateChat } from "../organize/chat-changes.ts";
 import { createInboxStore } from "./inbox-store.ts";
 
 const service = serviceForEachTest({ upTo: "space" });
@@ -25,4 +27,14 @@ test("requests share a load, and press no server that refuses", async () => {
   hurryLoad(store);
   await askForLoad(store);
   expect(store.read().failure).toBeNull();
+});
+
+test("whoever waits for the list after a change shares the load that the news have asked for", async () => {
+  const store = createInboxStore();
+  await askForLoad(store);
+  vi.spyOn(globalThis, "fetch").mockClear();
+  const stop = onChatNews(() => void askForLoad(store));
+  await updateChat(store, "bot", store.read().bots[0]!, { notifyOnFinish: false });
+  stop();
+  expect([loads(), store.read().bots[0]?.notifyOnFinish]).toEqual([1, false]);
 });

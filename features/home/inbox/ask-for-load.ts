@@ -46,12 +46,14 @@ function createLoadRequests(store: InboxStore): LoadRequests {
     });
   }
 
-  const loads = createRefreshCoalescer(async () => {
+  async function load() {
     await pause();
     outcome = await loadInbox(store);
     failures = store.read().failure ? failures + 1 : 0;
     endedAt = Date.now();
-  });
+  }
+  // Whoever has changed a chat asks a moment after the news of that change has asked.
+  const loads = createRefreshCoalescer(load, () => new Promise((resolve) => setTimeout(resolve)));
 
   return {
     async ask() {

@@ -3,7 +3,6 @@ import { isServerReachable, subscribeServerReachable } from "#client/api/reachab
 import { registerPushToken } from "#client/notifications/push-token.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { onSpaceSelected } from "#client/session/space.ts";
-import { onArchivedChatsChanged } from "#client/stores/archived-chats.ts";
 import { onChatNews } from "#client/stores/chat-news.ts";
 import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
@@ -87,15 +86,10 @@ function useInboxNews(
 
   useEffect(() => {
     if (!isShown) return undefined;
-    const stopArchived = onArchivedChatsChanged(() => void load());
-    const stopReachable = subscribeServerReachable(() => {
+    return subscribeServerReachable(() => {
       const { failure, isLoading } = store.read();
       if (isServerReachable() && failure && !isLoading) void load();
     });
-    return () => {
-      stopArchived();
-      stopReachable();
-    };
   }, [store, load, isShown]);
 }
 

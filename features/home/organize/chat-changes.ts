@@ -1,16 +1,14 @@
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import { updateBot, updateGroup } from "#client/chats/chat-operations.ts";
+import { chatRpc } from "#client/chats/chat-rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { afterChatNotifyChange } from "#client/notifications/live-notifications.ts";
-import { currentApiBase } from "#client/session/server.ts";
-import { loadSessionToken } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import type { InboxStore } from "../inbox/inbox-store.ts";
+import { askForLoad, hurryLoad } from "../inbox/ask-for-load.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import { chatTarget } from "../inbox/row-actions.ts";
 import type { ChatKind } from "../types.ts";
-import { chatRpc } from "./chat-rpc.ts";
 
 // These changes show with the server's answer. Each fails when the server refuses.
 
@@ -25,17 +23,13 @@ export type ChatPatch =
 export async function updateChat(
   store: InboxStore,
   kind: ChatKind,
-  { id, spaceId, threadId }: ListedChat,
+  chat: ListedChat,
   patch: ChatPatch,
 ): Promise<void> {
-  if (kind === "bot") await chatRpc(spaceId, "bots/update", { botId: id, ...patch });
-  else await chatRpc(spaceId, "groups/update", { groupId: id, ...patch });
-  if ("notifyOnFinish" in patch) {
-    const change = { threadId, notify: patch.notifyOnFinish };
-    const token = await loadSessionToken();
-    await afterChatNotifyChange(currentApiBase(), token, selectedSpaceId() ?? "", change);
-  }
-  await loadInbox(store);
+  if (kind === "bot") await updateBot(chat, patch);
+  else if (!("notifyOnFinish" in patch)) await updateGroup(chat, patch); // only bots can be muted
+  hurryLoad(store); // the server has just answered
+  await askForLoad(store);
 }
 
 export async function createSection(

@@ -1,4 +1,5 @@
 import type { RosterChatRef } from "#contract/bots/groups.ts";
+import { chatRpc } from "#client/chats/chat-rpc.ts";
 import { t } from "#i18n/t.ts";
 import { arrangeRosterChats } from "#shared/roster/arrange.ts";
 import type { InboxState, InboxStore } from "../inbox/inbox-store.ts";
@@ -6,7 +7,6 @@ import { loadInbox } from "../inbox/load-inbox.ts";
 import { withoutArchiving } from "../inbox/row-actions.ts";
 import type { InboxChat } from "../types.ts";
 import { showFailure } from "./chat-changes.ts";
-import { chatRpc } from "./chat-rpc.ts";
 
 /** How many of the first pinned tiles can be moved. An older server gives its chats no position. */
 export function pinnedReorderable({ bots, groups, archiving }: InboxState): number {

@@ -1,10 +1,9 @@
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { archiveChat } from "#client/chats/chat-operations.ts";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
-import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t } from "#i18n/t.ts";
 import type { InboxContents, InboxStore } from "../inbox/inbox-store.ts";
 import { askForLoad } from "../inbox/ask-for-load.ts";
@@ -17,7 +16,6 @@ import {
 } from "../inbox/row-actions.ts";
 import type { ChatKind, InboxRowAction } from "../types.ts";
 import { type ListedChat, showFailure, updateChat } from "./chat-changes.ts";
-import { chatRpc } from "./chat-rpc.ts";
 
 /** Never fails: an alert tells of a refusal. */
 export async function runRowAction(
@@ -75,10 +73,10 @@ async function mark(store: InboxStore, kind: ChatKind, chat: ListedChat, as: "re
 async function archive(
   store: InboxStore,
   kind: ChatKind,
-  { id, spaceId }: ListedChat,
+  chat: ListedChat,
   onArchived: () => void,
 ) {
-  const key = unreadOverrideKey(kind, id);
+  const key = unreadOverrideKey(kind, chat.id);
   const stopHiding = () =>
     store.change({
       archiving: new Set([...store.read().archiving].filter((each) => each !== key)),
@@ -86,12 +84,9 @@ async function archive(
 
   store.change({ archiving: new Set(store.read().archiving).add(key) });
   try {
-    if (kind === "bot") await chatRpc(spaceId, "bots/archive", { botId: id });
-    else await chatRpc(spaceId, "groups/archive", { groupId: id });
+    await archiveChat(kind, chat);
     changeChats(store, (each, chats) => withoutArchiving(each, chats, new Set([key])));
-    removeFromSearchInbox(id);
     onArchived();
-    notifyArchivedChatsChanged();
   } catch (error) {
     stopHiding();
     showFailure(kind === "bot" ? t("Could not archive bot") : t("Could not update chat"), error);

@@ -54,11 +54,20 @@ test("a jump goes on as the list grows, and is aimed again until the list has se
   tracker.jump("below", 50);
   tracker.onContentHeight(3000);
   tracker.onCells([["k50", { y: 4400, height: 90 }]]);
+  vi.advanceTimersByTime(60_000); // nothing below the row is there yet, on a busy machine
+  tracker.onContentHeight(5500);
   vi.advanceTimersByTime(500);
   tracker.onCells([["k50", { y: 4300, height: 90 }]]);
   vi.advanceTimersByTime(700);
   tracker.onContentHeight(6000);
-  expect(offsets).toEqual([4500, 4500, 4400, 4300].map((y) => y - 54));
+  expect(offsets).toEqual([4500, 4500, 4400, 4400, 4300].map((y) => y - 54));
+});
+
+test("a jump to one of the last rows that are there yet goes on as the list grows", () => {
+  const { tracker, offsets } = trackedList(52);
+  tracker.jump("below", 50);
+  tracker.onContentHeight(9000);
+  expect(offsets).toEqual([4500 - 54, 4500 - 54]);
 });
 
 test("a drag ends a jump, a pull hides the pills, and a row that has moved is forgotten", () => {

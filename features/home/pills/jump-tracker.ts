@@ -20,7 +20,7 @@ export interface TrackedList {
   scrollTo: (offset: number, animated: boolean) => void;
 }
 
-/** A jump to a row that had not been measured when its pill was pressed. */
+/** A jump to a row that the list had not rendered when its pill was pressed. */
 interface PendingJump {
   key: string;
   direction: JumpDirection;
@@ -49,14 +49,14 @@ export function createJumpTracker(list: TrackedList) {
     if (next?.first !== shown?.first || next?.last !== shown?.last) range.set(next);
   }
 
-  function scrollToRow({ key, direction }: PendingJump, animated = true) {
+  function offsetOf({ key, direction }: PendingJump): number {
     const { keys, topInset, bottomInset } = list;
     const index = keys.indexOf(key);
     const estimate = estimateRowLayout([...layouts.values()], index);
     const target = layouts.get(key) ?? estimate;
     const following = keys.length - 1 - index;
     const estimatedEnd = target.y + target.height + following * estimate.height;
-    const offset = jumpOffset(direction, target, {
+    return jumpOffset(direction, target, {
       viewportHeight: view.viewportHeight,
       contentHeight: Math.max(view.contentHeight, estimatedEnd),
       topInset,
@@ -64,14 +64,24 @@ export function createJumpTracker(list: TrackedList) {
       pillSpace: UNREAD_JUMP_PILL_HEIGHT + 2 * PILL_GAP,
       isLast: following === 0,
     });
-    list.scrollTo(offset, animated);
+  }
+
+  const scrollToRow = (jump: PendingJump, animated = true) =>
+    list.scrollTo(offsetOf(jump), animated);
+
+  /**
+   * The list ends at its last rendered row, so a jump gets only that far and has to go on from there
+   * as the list grows: until its row is there, and also the rows that are to fill the view below it.
+   */
+  function canReach(jump: PendingJump) {
+    const isWhole = list.keys.every((key) => layouts.has(key));
+    const end = view.contentHeight - view.viewportHeight + list.bottomInset;
+    return layouts.has(jump.key) && (isWhole || offsetOf(jump) <= end);
   }
 
   function finishJump() {
     if (!pending) return;
-    // The list ends at its last rendered row, so a jump gets only that far and has to go on from
-    // there as the list grows.
-    if (!layouts.has(pending.key)) {
+    if (!canReach(pending)) {
       scrollToRow(pending, false);
       return;
     }
@@ -118,8 +128,9 @@ export function createJumpTracker(list: TrackedList) {
     jump(direction: JumpDirection, index: number) {
       const key = list.keys[index];
       if (key === undefined) return;
-      pending = layouts.has(key) ? undefined : { key, direction };
-      scrollToRow({ key, direction });
+      const jump = { key, direction };
+      pending = canReach(jump) ? undefined : jump;
+      scrollToRow(jump);
     },
   };
 }

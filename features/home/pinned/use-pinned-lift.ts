@@ -1,6 +1,7 @@
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { usePanGesture } from "react-native-gesture-handler";
 import { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import { PINNED_LIFT_DELAY_MS } from "./pinned-drop.ts";
 
 const lifting = { duration: 120 };
@@ -27,19 +28,16 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
   const lift = useSharedValue(0);
 
   // The list may be drawn anew during a drag, which goes on with the new handlers.
-  const latest = useRef(handlers);
-  useLayoutEffect(() => {
-    latest.current = handlers;
-  });
+  const latest = useLatest(handlers);
 
   // A load can unpin the tile in the middle of its drag. No end of the gesture is reported then,
   // and the list would stay locked.
   const isHeld = useRef(false);
   useLayoutEffect(
     () => () => {
-      if (isHeld.current) latest.current.onSettle();
+      if (isHeld.current) latest().onSettle();
     },
-    [],
+    [latest],
   );
 
   const pan = usePanGesture({
@@ -57,22 +55,22 @@ export function usePinnedLift(enabled: boolean, handlers: PinnedLiftHandlers) {
       isHeld.current = true;
       setLifted(true);
       lift.set(withTiming(1, lifting));
-      latest.current.onLift();
+      latest().onLift();
     },
     onUpdate({ translationX, translationY }) {
       x.set(translationX);
       y.set(translationY);
-      latest.current.onDragTo(translationX, translationY);
+      latest().onDragTo(translationX, translationY);
     },
     onDeactivate({ translationX, translationY, canceled }) {
       isHeld.current = false;
-      if (!canceled) latest.current.onDrop(translationX, translationY);
+      if (!canceled) latest().onDrop(translationX, translationY);
       dropTimer.current = setTimeout(() => (wasLifted.current = false), CLICK_AFTER_DROP_MS);
       setLifted(false);
       x.set(0);
       y.set(0);
       lift.set(withTiming(0, lifting));
-      latest.current.onSettle();
+      latest().onSettle();
     },
   });
 

@@ -5,7 +5,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { changePassword } from "#client/account/account.ts";
 import { saveSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
-import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { archiveChat } from "#client/chats/chat-operations.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";
@@ -70,8 +70,12 @@ test("an archived bot leaves the inbox beside its chat at once", async () => {
   const { current } = await rpc("spaces/list");
   open();
   await chat("Milo");
-  await rpc("bots/archive", { botId: current.bots.find(({ name }) => name === "Milo")!.id });
-  act(notifyArchivedChatsChanged);
+  await act(() =>
+    archiveChat(
+      "bot",
+      current.bots.find(({ name }) => name === "Milo")!,
+    ),
+  );
   await waitFor(() => expect(screen.queryByText("Milo")).toBeNull());
 });
 
@@ -153,7 +157,7 @@ test("a refusal above the saved chats can be tried again", async () => {
   open();
   await screen.findByRole("button", { name: "Archived, 2" }); // counted with the same procedure
   await service.fault({ procedure: "spaces/list", status: 403, message: "Not for you" });
-  act(notifyArchivedChatsChanged);
+  act(notifyChatNews);
   await screen.findByText("Not for you");
   await press("Try again");
   await waitFor(() => expect(screen.queryByText("Not for you")).toBeNull());

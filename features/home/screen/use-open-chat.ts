@@ -1,10 +1,10 @@
 import { router, usePathname } from "expo-router";
-import { useCallback, useEffect, useRef } from "react";
 import { selectSpace, spaceSelectionSeq } from "#client/session/space.ts";
 import { chosenChats } from "#features/thread/history/chosen-chats.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { type ChatToOpen, openChat } from "#ui/frame/open-chat.ts";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 
 export type OpenChat = (chat: ChatToOpen) => void;
 
@@ -12,21 +12,13 @@ const chatPaths = ["/thread", "/group-thread"];
 
 /** Beside the inbox one chat takes the place of the other, and whatever else is open closes. */
 export function useOpenChat(isEmbedded: boolean): OpenChat {
-  const path = usePathname();
-  const latestPath = useRef(path);
-  useEffect(() => {
-    latestPath.current = path;
-  }, [path]);
-
-  return useCallback(
-    (chat) => {
-      const replace = isEmbedded && chatPaths.includes(latestPath.current);
-      if (isEmbedded && !replace && router.canDismiss()) router.dismissAll();
-      openChat(chat, { replace });
-      if (replace) chosenChats.notify(chat);
-    },
-    [isEmbedded],
-  );
+  const path = useLatest(usePathname());
+  return (chat) => {
+    const replace = isEmbedded && chatPaths.includes(path());
+    if (isEmbedded && !replace && router.canDismiss()) router.dismissAll();
+    openChat(chat, { replace });
+    if (replace) chosenChats.notify(chat);
+  };
 }
 
 /** What comes next talks about the selected space. So without that space it doesn't happen. */

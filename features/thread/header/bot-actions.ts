@@ -1,8 +1,6 @@
 import { router } from "expo-router";
-import { rpc } from "#client/api/rpc.ts";
+import { archiveChat, clearChat } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
-import { removeFromSearchInbox } from "#client/stores/search-inbox.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
@@ -73,7 +71,7 @@ function confirmClear(botId: string, onCleared: () => void) {
 async function clear(botId: string, onCleared: () => void) {
   if (!botId) return;
   try {
-    await rpc("threads/clear", { botId });
+    await clearChat(botId);
   } catch (error) {
     showAlert(t("Could not clear conversation"), errorText(error, t("Try again.")));
     return;
@@ -83,17 +81,15 @@ async function clear(botId: string, onCleared: () => void) {
 
 async function archiveBot(botId: string, onArchived: () => void) {
   try {
-    await rpc("bots/archive", { botId });
+    await archiveChat("bot", { id: botId });
   } catch (error) {
     showAlert(t("Could not archive bot"), errorText(error, t("Try again.")));
     return;
   }
-  removeFromSearchInbox(botId);
   onArchived();
 }
 
 /** The answer may come when the person has opened another chat, which then stays. */
 function leaveRemovedChat(isOpen: () => boolean) {
-  notifyArchivedChatsChanged();
   if (isOpen()) router.dismissTo("/");
 }

@@ -1,9 +1,8 @@
 import { useNavigation } from "expo-router";
 import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
-import { notifyArchivedChatsChanged } from "#client/stores/archived-chats.ts";
+import { restoreArchivedBot } from "#client/chats/chat-operations.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { restoreArchivedBot } from "#ui/saving/restore-bot.ts";
 
 /** Brings an archived bot back. Its chat stays open and can be written in from then on. */
 export function useRestoreBot(botId: string | undefined) {
@@ -16,7 +15,6 @@ export function useRestoreBot(botId: string | undefined) {
     await run(
       async () => {
         await restoreArchivedBot(botId);
-        notifyArchivedChatsChanged();
         navigation.setParams({ readOnly: "0" }); // of this chat, whatever has been opened since
       },
       { alert: t("Could not restore bot") },

@@ -5,6 +5,7 @@ import { serviceForEachTest } from "#tests/service.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
 import { followThread } from "./follow-thread.ts";
 import { createEventDuties } from "./live-events.ts";
+import { createReadMarks } from "./read-marks.ts";
 import type { ThreadSync } from "./sync-context.ts";
 import { createThreadHistory } from "./thread-history.ts";
 
@@ -24,37 +25,46 @@ afterEach(() => {
 /** A screen without its views. */
 function follow() {
   const history = createThreadHistory();
+  const { botId } = service;
+  const marks = createReadMarks({
+    latest: { botId, readOnly: false, visit: { threadKey: botId, focused: true, count: 1 } },
+    onRead() {},
+    onUnread() {},
+  });
   const screen = {
     history,
     scroll: { behavior: { current: new ThreadScrollBehavior() }, setState() {}, follow() {} },
-    botId: service.botId,
+    botId,
     forgetMessage() {},
     readOnly: false,
     foreground: true,
     sessionEpoch: 1,
-    activeBotId: { current: service.botId },
+    activeBotId: { current: botId },
     activeGroupId: { current: undefined },
-    readVisibleTarget: { current: null },
+    readVisibleTarget: marks.readVisibleTarget,
     setExpandedPeerMarkers() {},
     setError: vi.fn<(text: string) => void>(),
     onRefreshed: vi.fn<() => void>(),
     refreshMentionBots: vi.fn<() => void>(),
-    markReadIfVisible: vi.fn<() => void>(),
+    markReadIfVisible: vi.fn(marks.markReadIfVisible),
   };
   const sync: ThreadSync = {
-    latest: { current: screen },
+    latest: () => screen,
     streamCursor: { current: null },
     eventsDuringJumps: new Set(),
     liveSubscribed: { current: false },
     subscription: { current: 0 },
   };
-  stop = followThread(sync, { botId: service.botId });
+  stop = followThread(sync, { botId });
   return { screen, sync, shown: () => history.snapRef.current };
 }
 
 let nonce = 0;
 const send = (text: string) =>
   rpc("threads/send", { botId: service.botId, text, clientNonce: `nonce ${(nonce += 1)}` });
+
+const isRead = async () =>
+  (await rpc("bots/list")).some(({ id, unread }) => id === service.botId && !unread);
 
 /** The bot is done, and the screen holds what the server has, once and in order. */
 const expectSettled = (shown: ReturnType<typeof follow>["shown"]) =>
@@ -76,7 +86,19 @@ test("a reply goes on after the server was away in its middle", async () => {
   await send("hi");
   await expectSettled(shown);
   expect(screen.setError).not.toHaveBeenCalled(); // a lost network is no news
-  expect(screen.markReadIfVisible).toHaveBeenCalled();
+  await expect.poll(isRead).toBe(true);
+});
+
+test("a reply that came while the connection was lost counts as read", async () => {
+  await service.fault({ procedure: "threads/subscribe", status: 503, held: true });
+  const { shown } = follow();
+  await vi.waitUntil(() => shown()?.cursor !== undefined);
+  await expect.poll(isRead).toBe(true);
+  await send("hi");
+  await expect.poll(isRead).toBe(false);
+  await service.release();
+  await expectSettled(shown);
+  await expect.poll(isRead).toBe(true);
 });
 
 test("events are read from a loaded thread on, however late it comes", async () => {

@@ -2,8 +2,8 @@ import { subscribeThread } from "#client/api/thread-stream.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { noteSession } from "#client/session/note-session.ts";
-import { abortableDelay } from "#shared/net/cancellation.ts";
-import { errorStatus, isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { createBackOff } from "#shared/net/back-off.ts";
+import { errorStatus, isRetryableError } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import { chatAddress, type ChatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
 import { askOpenedThread, type askThread } from "./ask-thread.ts";
@@ -13,21 +13,7 @@ import { refreshThread } from "./refresh-thread.ts";
 import { holdsThread, showSavedThread } from "./saved-copy.ts";
 import type { ThreadSync } from "./sync-context.ts";
 
-const firstWait = 250;
-const longestWait = 5000;
-
-/** Waits longer each time, until something comes through. */
-function createBackOff(signal: AbortSignal) {
-  let wait = firstWait;
-  return {
-    reset: () => void (wait = firstWait),
-    async wait(...failures: unknown[]) {
-      const delay = Math.max(...failures.map((failure) => retryDelayMs(failure, wait)));
-      wait = Math.min(wait * 2, longestWait);
-      await abortableDelay(delay, signal);
-    },
-  };
-}
+const firstWaitMs = 250;
 
 const failureOf = (work: Promise<unknown>): Promise<unknown> =>
   work.then(
@@ -42,7 +28,7 @@ const failureOf = (work: Promise<unknown>): Promise<unknown> =>
 export function followThread(sync: ThreadSync, target: ThreadTarget): () => void {
   const chat = chatAddress(target);
   if (!chat) return () => {};
-  const { history } = sync.latest.current;
+  const { history } = sync.latest();
   sync.subscription.current += 1;
   sync.liveSubscribed.current = false;
   const controller = new AbortController();
@@ -74,15 +60,15 @@ interface Following {
 
 async function follow(following: Following) {
   const { sync, chat, signal, isCurrent, refresh, refreshSoon } = following;
-  const { history } = sync.latest.current;
+  const { history } = sync.latest();
   const own = sync.subscription.current;
   const first = sync.streamCursor.current ?? (await loadCursor(following));
   // A thread that can only be read is kept current by the refresh timer.
-  if (first === undefined || !isCurrent() || sync.latest.current.readOnly) return;
+  if (first === undefined || !isCurrent() || sync.latest().readOnly) return;
 
   let cursor = first;
   sync.streamCursor.current = cursor;
-  const backOff = createBackOff(signal);
+  const backOff = createBackOff(signal, firstWaitMs);
   const seeTo = createEventDuties(sync, refreshSoon);
   while (isCurrent()) {
     sync.liveSubscribed.current = true;
@@ -124,18 +110,18 @@ async function follow(following: Following) {
  * this goes on until the thread has been loaded, or the server refuses it.
  */
 async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
-  const opened = sync.latest.current.messageId ? await cursorAfterJump(sync) : undefined;
+  const opened = sync.latest().messageId ? await cursorAfterJump(sync) : undefined;
   if (opened !== undefined) return opened;
-  const backOff = createBackOff(signal);
+  const backOff = createBackOff(signal, firstWaitMs);
   while (isCurrent()) {
-    const { readOnly } = sync.latest.current;
+    const { readOnly } = sync.latest();
     let failure: unknown;
     try {
       const thread = await refresh(askOpenedThread);
       if (thread?.cursor !== undefined) return thread.cursor;
     } catch (error) {
       failure = error;
-      if (isCurrent()) sync.latest.current.setError(errorText(error));
+      if (isCurrent()) sync.latest().setError(errorText(error));
     }
     if (readOnly || !isRetryableError(failure)) return undefined;
     await backOff.wait(failure);
@@ -146,12 +132,12 @@ async function loadCursor({ sync, signal, isCurrent, refresh }: Following) {
 /** A snapshot fetched apart from the jump's might be a later one, and skip what lies between. */
 async function cursorAfterJump(sync: ThreadSync) {
   await sync.opening;
-  return sync.latest.current.history.snapRef.current?.cursor;
+  return sync.latest().history.snapRef.current?.cursor;
 }
 
 /** Nothing of another thread stays on the screen, not even for a moment. */
 export function leaveOtherThread({ latest }: ThreadSync): void {
-  const { history, botId, groupId } = latest.current;
+  const { history, botId, groupId } = latest();
   if (!history.snapRef.current || holdsThread(history, savedChatTarget({ botId, groupId }))) return;
   history.commitSnap(null);
   history.setShowingSaved(false);

@@ -46,11 +46,11 @@ const shownInLists = new Set(["thread.message.created", "thread.cleared", "run.w
 
 /** Sees to what an event asks for besides its place in the thread. */
 export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
-  const refreshBots = onceForAll(() => latest.current.refreshMentionBots());
+  const refreshBots = onceForAll(() => latest().refreshMentionBots());
   const refreshSoon = onceForAll(refresh);
   const markRead = onceForAll(() => {
-    latest.current.readVisibleTarget.current = null;
-    latest.current.markReadIfVisible();
+    latest().readVisibleTarget.current = null;
+    latest().markReadIfVisible();
   });
   return ({ type, payload = {} }: ThreadEvent) => {
     const isEnd = isRunTerminalEvent({ type });
@@ -64,7 +64,7 @@ export function createEventDuties({ latest }: ThreadSync, refresh: () => void) {
 
 /** For events that a refresh has stood in for: any of them may have been a reply. */
 export function seeToSkippedEvents({ latest }: ThreadSync): void {
-  latest.current.refreshMentionBots();
-  latest.current.readVisibleTarget.current = null;
-  latest.current.markReadIfVisible();
+  latest().refreshMentionBots();
+  latest().readVisibleTarget.current = null;
+  latest().markReadIfVisible();
 }

@@ -22,7 +22,7 @@ const withReceipts = { includePeerReceipts: true };
  * find it. Without effect when something else happened meanwhile. Fails as its calls do.
  */
 export async function applyThreadMessageJump(sync: ThreadSync, jump: MessageJump): Promise<void> {
-  const { history } = sync.latest.current;
+  const { history } = sync.latest();
   const target: ThreadTarget = jump.groupId ? { groupId: jump.groupId } : { botId: jump.botId };
   const chat = chatAddress(target);
   if (!chat) return;
@@ -48,7 +48,7 @@ export async function applyThreadMessageJump(sync: ThreadSync, jump: MessageJump
   else closeThreadWindow(history);
   history.snapshotOrigin.current = fetched.origin;
 
-  const { scroll, setExpandedPeerMarkers } = sync.latest.current;
+  const { scroll, setExpandedPeerMarkers } = sync.latest();
   scroll.setState(scroll.behavior.current.state());
   const marker = foldPeerReplies(window.snapshot.messages, withReceipts).markerOf.get(messageId);
   if (isFound && marker !== undefined) {

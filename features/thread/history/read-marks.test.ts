@@ -74,3 +74,13 @@ test.each([
   marks.markReadIfVisible();
   expect(marks.readVisibleTarget.current).toBeNull();
 });
+
+test("nothing is marked while the app is in the background", async () => {
+  const { marks, calls } = open();
+  vi.stubGlobal("document", { visibilityState: "hidden" });
+  marks.markReadIfVisible();
+  expect(marks.readVisibleTarget.current).toBeNull();
+  vi.stubGlobal("document", { visibilityState: "visible" });
+  marks.markReadIfVisible();
+  await vi.waitFor(() => expect(calls()).toEqual(["markRead"]));
+});

@@ -23,7 +23,7 @@ export async function refreshThread(
 ): Promise<LoadedThread | undefined> {
   const chat = chatAddress(target);
   if (!chat) return undefined;
-  const { history } = sync.latest.current;
+  const { history } = sync.latest();
   const requestEpoch = history.historyEpoch.current;
   history.refreshGeneration.current += 1;
   const requestGeneration = history.refreshGeneration.current;
@@ -33,7 +33,7 @@ export async function refreshThread(
     throw failure;
   });
   if (!fetched) return undefined;
-  const { activeBotId, activeGroupId, onRefreshed, markReadIfVisible } = sync.latest.current;
+  const { activeBotId, activeGroupId, onRefreshed, markReadIfVisible } = sync.latest();
   const { commit } = mobileThreadRefreshResult({
     fetched: fetched.answer,
     onScreen: history.snapRef.current,
@@ -64,7 +64,7 @@ function noteDeletion(history: ThreadHistory, target: ThreadTarget) {
 }
 
 function commitFetched({ latest }: ThreadSync, { answer, origin }: Fetched<LoadedThread>) {
-  const { history, scroll } = latest.current;
+  const { history, scroll } = latest();
   const shown = history.snapRef.current;
   const isReadingUp = scroll.behavior.current.state().detached && shown?.cursor !== undefined;
   const isExpanded = history.expandedHistoryThread.current === answer.threadId;

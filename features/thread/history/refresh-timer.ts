@@ -39,7 +39,7 @@ function startTimer(sync: ThreadSync, target: ThreadTarget, { status, readOnly }
   async function refresh() {
     let failure: unknown;
     try {
-      if (!holdsOlderPages(sync.latest.current.history)) await refreshThread(sync, target);
+      if (!holdsOlderPages(sync.latest().history)) await refreshThread(sync, target);
     } catch (error) {
       failure = error; // never shown: what is on screen still holds
     }

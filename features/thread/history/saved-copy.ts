@@ -16,9 +16,9 @@ export async function showSavedThread(
   signal: AbortSignal,
 ): Promise<void> {
   const name = savedChatTarget(target);
-  const { history } = latest.current;
+  const { history } = latest();
   const scope = await savedChatsScope();
-  if (signal.aborted || !scope || latest.current.messageId || holdsThread(history, name)) return;
+  if (signal.aborted || !scope || latest().messageId || holdsThread(history, name)) return;
   const saved = readSavedThread(scope, name);
   if (!saved) return;
   history.snapshotOrigin.current = scope;

@@ -7,7 +7,7 @@ import type { ThreadSync } from "./sync-context.ts";
 
 /** The one way to the newest end. A jump that is still loading is dropped: it would lead away again. */
 export function showLatestThread(sync: ThreadSync, command?: ScrollCommand): void {
-  const { history, scroll, botId, groupId, messageId, forgetMessage } = sync.latest.current;
+  const { history, scroll, botId, groupId, messageId, forgetMessage } = sync.latest();
   history.jumpGeneration.current += 1;
   if (messageId) forgetMessage();
   const thread = history.snapRef.current;

@@ -29,7 +29,7 @@ export interface ThreadSyncOptions extends ThreadTarget {
 
 /** What keeps the thread of one screen current. It stays the same object. */
 export interface ThreadSync {
-  latest: Cell<ThreadSyncOptions>;
+  latest: () => ThreadSyncOptions;
   /** The last event that has arrived; null before the stream was opened. */
   streamCursor: Cell<number | null>;
   /** Each jump under way collects the events that come meanwhile. */
@@ -43,6 +43,6 @@ export interface ThreadSync {
 }
 
 export function isShownThread({ latest }: ThreadSync, { botId, groupId }: ThreadTarget): boolean {
-  const { activeBotId, activeGroupId } = latest.current;
+  const { activeBotId, activeGroupId } = latest();
   return activeBotId.current === botId && activeGroupId.current === groupId;
 }

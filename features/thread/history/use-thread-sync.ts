@@ -3,6 +3,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { chatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import type { ScrollCommand } from "./scrolled-list.ts";
 import { chosenChats } from "./chosen-chats.ts";
 import { followThread, leaveOtherThread } from "./follow-thread.ts";
@@ -24,9 +25,9 @@ export interface ThreadSyncHandle {
   showLatest: (command?: ScrollCommand) => void;
 }
 
-function createSync(options: ThreadSyncOptions) {
+function createSync(latest: ThreadSync["latest"]) {
   const sync: ThreadSync = {
-    latest: { current: options },
+    latest,
     streamCursor: { current: null },
     eventsDuringJumps: new Set(),
     liveSubscribed: { current: false },
@@ -35,7 +36,6 @@ function createSync(options: ThreadSyncOptions) {
   return {
     sync,
     handle: createHandle(sync),
-    update: (next: ThreadSyncOptions) => void (sync.latest.current = next),
     /** The events of another thread or session are counted anew. */
     forgetCursor: () => void (sync.streamCursor.current = null),
   };
@@ -49,8 +49,8 @@ export function useThreadSync(
   // A link may name a message of a covered chat. The jump waits until that chat is followed again.
   const [messageId, setMessageId] = useState(foreground ? options.messageId : undefined);
   if (foreground && messageId !== options.messageId) setMessageId(options.messageId);
-  const [{ sync, handle, update, forgetCursor }] = useState(() => createSync(options));
-  useLayoutEffect(() => update(options));
+  const latest = useLatest(options);
+  const [{ sync, handle, forgetCursor }] = useState(() => createSync(latest));
   useLayoutEffect(() => leaveOtherThread(sync), [sync, botId, groupId]);
 
   useSavedCopy(history, { botId, groupId }, foreground);
@@ -77,7 +77,7 @@ export function useThreadSync(
 
 function createHandle(sync: ThreadSync): ThreadSyncHandle {
   const target = (): ThreadTarget => {
-    const { botId, groupId } = sync.latest.current;
+    const { botId, groupId } = sync.latest();
     return { botId, groupId };
   };
   return {
@@ -91,9 +91,9 @@ function createHandle(sync: ThreadSync): ThreadSyncHandle {
 /** The stream may have begun behind the thread that the jump takes from the server. */
 async function jumpToMessage(sync: ThreadSync, jump: MessageJump): Promise<void> {
   await applyThreadMessageJump(sync, jump);
-  const { snapRef } = sync.latest.current.history;
+  const { snapRef } = sync.latest().history;
   const isBehind = (sync.streamCursor.current ?? -1) > (snapRef.current?.cursor ?? -1);
-  const { botId, groupId } = sync.latest.current;
+  const { botId, groupId } = sync.latest();
   if (isBehind || !snapRef.current) await refreshThread(sync, { botId, groupId }).catch(() => {});
 }
 
@@ -103,7 +103,7 @@ function openRoute(sync: ThreadSync, jump: MessageJump) {
   let isInRoute = true;
   async function open() {
     await openMessage(sync, jump);
-    if (isInRoute) sync.latest.current.forgetMessage();
+    if (isInRoute) sync.latest().forgetMessage();
   }
   sync.opening = open();
   return () => {
@@ -118,11 +118,11 @@ async function openMessage(sync: ThreadSync, jump: MessageJump) {
   } catch (error) {
     if (!isShown()) return;
     const text = errorText(error, t("Could not open message"));
-    sync.latest.current.setError(text);
-    const { history } = sync.latest.current;
+    sync.latest().setError(text);
+    const { history } = sync.latest();
     if (history.snapRef.current) return;
     // Better the newest messages than none. Loading them takes the error away.
     await refreshThread(sync, jump).catch(() => {});
-    if (isShown()) sync.latest.current.setError(text);
+    if (isShown()) sync.latest().setError(text);
   }
 }

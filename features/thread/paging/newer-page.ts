@@ -16,10 +16,10 @@ import type { PinnedThreadWindow, ThreadHistory } from "../history/types.ts";
 /** Loads what comes next below the open window, as long as something is missing there. */
 async function loadNewerMessages(paging: ThreadPaging): Promise<void> {
   const { latest, showLoading } = paging;
-  const { history } = latest.current;
+  const { history } = latest();
   const { loadingNewerContent, newerLoadFailed, pinnedAroundRef, historyEpoch } = history;
   const window = pinnedAroundRef.current;
-  const chat = chatAddress(latest.current);
+  const chat = chatAddress(latest());
   if (!chat || !window || window.newerCursor === null) return;
   if (loadingNewerContent.current || newerLoadFailed.current) return;
 
@@ -32,12 +32,12 @@ async function loadNewerMessages(paging: ThreadPaging): Promise<void> {
   try {
     const page = await rpc("threads/messages", { ...chat, around: { seq: probe } });
     const thread = history.snapRef.current;
-    if (isOpen()) latest.current.setError("");
+    if (isOpen()) latest().setError("");
     if (thread && isOpen()) hasGrown = extendWindow(history, thread, window, probe, page);
   } catch (error) {
     if (isOpen()) {
       newerLoadFailed.current = true;
-      latest.current.setError(errorText(error, t("Could not open message")));
+      latest().setError(errorText(error, t("Could not open message")));
     }
   } finally {
     loadingNewerContent.current = false;
@@ -88,7 +88,7 @@ function extendWindow(
 
 /** Where the message stands among the rows of the open window that was jumped to; -1 for nowhere. */
 export function jumpTargetRow({ latest }: ThreadPaging): { messageId: string; index: number } {
-  const { history, visibleMessages } = latest.current;
+  const { history, visibleMessages } = latest();
   const window = history.pinnedAroundRef.current;
   const messageId = window?.messageId ?? "";
   const rows = threadWindowMessages(visibleMessages, window?.newerCursor ?? null);
@@ -97,7 +97,7 @@ export function jumpTargetRow({ latest }: ThreadPaging): { messageId: string; in
 
 /** Asks for the next newer page when less than a screenful is left below the view. */
 export function loadNewerNearEnd(paging: ThreadPaging): void {
-  const { history, anchor } = paging.latest.current;
+  const { history, anchor } = paging.latest();
   const { jumpAnchor, pinnedScrollMetrics } = history;
   if (jumpAnchor.current.holds()) {
     const isInWindow = jumpTargetRow(paging).index >= 0;

@@ -14,8 +14,8 @@ export async function loadOlderMessages({
   isLoadingOlder,
   showLoading,
 }: ThreadPaging): Promise<void> {
-  const { history } = latest.current;
-  const chat = chatAddress(latest.current);
+  const { history } = latest();
+  const chat = chatAddress(latest());
   if (!chat || isLoadingOlder.current || history.snapRef.current?.olderCursor == null) return;
   isLoadingOlder.current = true;
   history.loadingOlderContent.current = true;
@@ -24,12 +24,12 @@ export async function loadOlderMessages({
     const page = await fetchPageAbove(history, (before) =>
       rpc("threads/messages", { ...chat, before, includePeerReceipts: true }),
     );
-    latest.current.setError("");
+    latest().setError("");
     if (page) showOlderPage(history, page);
     else history.loadingOlderContent.current = false;
   } catch (error) {
     history.loadingOlderContent.current = false;
-    latest.current.setError(errorText(error, t("Could not load earlier messages")));
+    latest().setError(errorText(error, t("Could not load earlier messages")));
   } finally {
     isLoadingOlder.current = false;
     showLoading({ loadingOlder: false });

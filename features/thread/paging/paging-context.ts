@@ -20,7 +20,7 @@ export interface PagesLoading {
 }
 
 export interface ThreadPaging {
-  latest: Cell<ThreadPagingOptions>;
+  latest: () => ThreadPagingOptions;
   isLoadingOlder: Cell<boolean>;
   showLoading: (change: Partial<PagesLoading>) => void;
 }

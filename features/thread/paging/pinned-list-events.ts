@@ -7,7 +7,7 @@ const nearEnd = 80;
 
 /** Keeps the message that was jumped to in its place. */
 function alignJumpTarget(paging: ThreadPaging) {
-  const { history, scroll, anchor } = paging.latest.current;
+  const { history, scroll, anchor } = paging.latest();
   const jumpAnchor = history.jumpAnchor.current;
   if (!jumpAnchor.holds()) return;
   const { messageId, index } = jumpTargetRow(paging);
@@ -24,7 +24,7 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
   const { latest } = paging;
 
   function returnToLatest({ nativeEvent }: ListScrollEvent) {
-    const { history, showLatest } = latest.current;
+    const { history, showLatest } = latest();
     const { contentSize, layoutMeasurement, contentOffset } = nativeEvent;
     const isJoined = history.pinnedAroundRef.current?.newerCursor === null;
     const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
@@ -33,11 +33,11 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
 
   return {
     onLayout({ nativeEvent }) {
-      latest.current.history.pinnedScrollMetrics.current.viewport = nativeEvent.layout.height;
+      latest().history.pinnedScrollMetrics.current.viewport = nativeEvent.layout.height;
       loadNewerNearEnd(paging);
     },
     onContentSizeChange(_width, height) {
-      const { history, scroll, showLatest } = latest.current;
+      const { history, scroll, showLatest } = latest();
       const { joinPinnedAfterLayout, pinnedAroundRef } = history;
       history.pinnedScrollMetrics.current.content = height;
       alignJumpTarget(paging);
@@ -54,7 +54,7 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
       loadNewerNearEnd(paging);
     },
     onScroll({ nativeEvent }) {
-      latest.current.history.pinnedScrollMetrics.current = {
+      latest().history.pinnedScrollMetrics.current = {
         offset: nativeEvent.contentOffset.y,
         viewport: nativeEvent.layoutMeasurement.height,
         content: nativeEvent.contentSize.height,
@@ -62,7 +62,7 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
       loadNewerNearEnd(paging);
     },
     onScrollBeginDrag() {
-      const { newerLoadFailed, jumpAnchor } = latest.current.history;
+      const { newerLoadFailed, jumpAnchor } = latest().history;
       newerLoadFailed.current = false;
       jumpAnchor.current.release(); // the reader has taken over
     },

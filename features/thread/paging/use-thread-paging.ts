@@ -1,5 +1,6 @@
-import { useLayoutEffect, useState } from "react";
+import { useState } from "react";
 import type { ListEvents } from "#platform/lists/live-list.tsx";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import { loadOlderMessages } from "./older-page.ts";
 import type { PagesLoading, ThreadPaging, ThreadPagingOptions } from "./paging-context.ts";
 import { createPinnedListEvents } from "./pinned-list-events.ts";
@@ -9,14 +10,9 @@ export interface ThreadPagingHandle extends PagesLoading {
   pinnedListHandlers: ListEvents;
 }
 
-function createPaging(options: ThreadPagingOptions, showLoading: ThreadPaging["showLoading"]) {
-  const paging: ThreadPaging = {
-    latest: { current: options },
-    isLoadingOlder: { current: false },
-    showLoading,
-  };
+function createPaging(latest: ThreadPaging["latest"], showLoading: ThreadPaging["showLoading"]) {
+  const paging: ThreadPaging = { latest, isLoadingOlder: { current: false }, showLoading };
   return {
-    update: (next: ThreadPagingOptions) => void (paging.latest.current = next),
     loadOlderMessages: () => loadOlderMessages(paging),
     pinnedListHandlers: createPinnedListEvents(paging),
   };
@@ -28,10 +24,10 @@ export function useThreadPaging(options: ThreadPagingOptions): ThreadPagingHandl
     loadingOlder: false,
     loadingNewer: false,
   });
+  const latest = useLatest(options);
   const [paging] = useState(() =>
-    createPaging(options, (change) => setLoading((current) => ({ ...current, ...change }))),
+    createPaging(latest, (change) => setLoading((current) => ({ ...current, ...change }))),
   );
-  useLayoutEffect(() => paging.update(options));
   const { pinnedListHandlers } = paging;
   return { loadOlderMessages: paging.loadOlderMessages, pinnedListHandlers, ...loading };
 }

@@ -27,10 +27,13 @@ test.each([
   expect(parseRunDiagnostic(text, "en-US", now)).toEqual(diagnostic);
 });
 
+/** On the device's own calendar, whatever its zone. */
+const march5 = new Date(2026, 2, 5, 12).toISOString();
+
 test.each([
-  [{ reset_at: "2026-03-05T10:00:00Z" }, "Mar 5, 2026"],
-  [{ metadata: { reset: "2026-03-05T12:00:00Z" } }, "Mar 5, 2026"],
-  [{ message: "Daily limit. Resets 2026-03-05T10:00:00Z." }, "Mar 5, 2026"],
+  [{ reset_at: march5 }, "Mar 5, 2026"],
+  [{ metadata: { reset: march5 } }, "Mar 5, 2026"],
+  [{ message: `Daily limit. Resets ${march5}.` }, "Mar 5, 2026"],
   [{ reset_at: "2025-12-31" }, undefined],
   [{ reset_at: "2026-04-31" }, undefined],
   [{ reset_at: "2026-13-01" }, undefined],

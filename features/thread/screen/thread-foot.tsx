@@ -1,9 +1,10 @@
-import { memo, useLayoutEffect, useMemo, useState } from "react";
+import { memo, useMemo, useState } from "react";
 import { cronLabels } from "#i18n/cron-labels.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
 import { buildComposerMentionOptions } from "#shared/composer/mention-options.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { channelMessageSender } from "#shared/thread/replies.ts";
+import { useStableActions } from "#ui/hooks/use-latest.ts";
 import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";
 import { ThreadComposerDock } from "../composer/thread-composer-dock.tsx";
 import { ThreadComposer } from "../composer/thread-composer.tsx";
@@ -29,7 +30,7 @@ export function ThreadFoot({ place, content, hidden, send, voice, working }: Thr
   const { t } = useI18n();
   const { title, read, account, catalog } = content;
   const { replyTarget, replyQuote, setReplyTarget, setReplyQuote } = send;
-  const actions = useLatestActions({
+  const actions = useStableActions<FootActions>({
     send: () => void send.send(),
     stop: () => void send.stop(),
     startVoiceCall: () => voice.startVoiceCall(),
@@ -177,22 +178,3 @@ const Foot = memo(function Foot(props: FootProps) {
     </ThreadComposerDock>
   );
 });
-
-/** The same callbacks for as long as the screen is open. They do what it says at the moment. */
-function useLatestActions(actions: FootActions): FootActions {
-  const [{ stable, take }] = useState(() => latestActions(actions));
-  useLayoutEffect(() => take(actions));
-  return stable;
-}
-
-function latestActions(latest: FootActions) {
-  const stable: FootActions = {
-    send: () => latest.send(),
-    stop: () => latest.stop(),
-    startVoiceCall: () => latest.startVoiceCall(),
-    runSlashAction: (id) => latest.runSlashAction(id),
-    requestMentions: () => latest.requestMentions(),
-    dismissReply: () => latest.dismissReply(),
-  };
-  return { stable, take: (actions: FootActions) => void (latest = actions) };
-}

@@ -1,9 +1,10 @@
 import { useNavigation } from "expo-router";
 import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import type { Group } from "#contract/bots/groups.ts";
 import { rpc } from "#client/api/rpc.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import type { Cell } from "../history/types.ts";
 import { createRoster, type RosterBot } from "./roster.ts";
 
@@ -31,18 +32,15 @@ export function useThreadBots(options: ThreadBotsOptions): ThreadBots {
   const [mentionBots, setMentionBots] = useState<RosterBot[]>([]);
   const [mentionGroups, setMentionGroups] = useState<Group[]>([]);
   const [roster] = useState(() => createRoster(setMentionBots));
-  const routeName = useRef(name);
-  useLayoutEffect(() => {
-    routeName.current = name;
-  });
+  const routeName = useLatest(name);
 
   const refreshMentionBots = useCallback(async () => {
     if (!(botId ?? groupId)) return;
     const bots = await roster.load(() => activeBotId.current === botId);
     const current = bots?.find(({ id }) => id === botId)?.name;
     // The bot was given another name, perhaps on another device.
-    if (current && current !== routeName.current) navigation.setParams({ name: current });
-  }, [botId, groupId, activeBotId, roster, navigation]);
+    if (current && current !== routeName()) navigation.setParams({ name: current });
+  }, [botId, groupId, activeBotId, roster, routeName, navigation]);
 
   useEffect(() => {
     let isOver = false;

@@ -28,17 +28,19 @@ interface Shown {
 }
 
 /** Scrolls the two lists of a thread. It stays the same object while the screen is open. */
-export function createScrollControl(options: ScrollControlOptions, { publish, highlight }: Shown) {
-  let latest = options;
+export function createScrollControl(
+  latest: () => ScrollControlOptions,
+  { publish, highlight }: Shown,
+) {
   let highlightTimer: ReturnType<typeof setTimeout> | undefined;
   const list: Cell<LiveListHandle | null> = { current: null };
   const pinnedList: Cell<HistoryPageHandle | null> = { current: null };
   const behavior = { current: new ThreadScrollBehavior() };
 
   function performScroll(command: ScrollCommand | undefined) {
-    if (!command || isWindowOpen(latest.history)) return;
+    if (!command || isWindowOpen(latest().history)) return;
     behavior.current.onProgrammaticScroll();
-    const animated = command === "smooth" && !latest.reducedMotion;
+    const animated = command === "smooth" && !latest().reducedMotion;
     list.current?.scrollToOffset({ offset: 0, animated });
   }
 
@@ -49,11 +51,11 @@ export function createScrollControl(options: ScrollControlOptions, { publish, hi
 
   function scrollPinnedTo(y: number) {
     pinnedList.current?.scrollTo({ y, animated: false });
-    latest.history.pinnedScrollMetrics.current.offset = y;
+    latest().history.pinnedScrollMetrics.current.offset = y;
   }
 
   function layoutJumpRow(messageId: string, y: number, index: number) {
-    const { history, anchor } = latest;
+    const { history, anchor } = latest();
     const offset = history.jumpAnchor.current.onMessageLayout(messageId, y, index, anchor);
     if (offset === undefined) return;
     scrollPinnedTo(offset);
@@ -62,7 +64,7 @@ export function createScrollControl(options: ScrollControlOptions, { publish, hi
     highlightTimer = setTimeout(() => highlight(null), highlightLasts);
     // Rows above may get another height meanwhile.
     requestAnimationFrame(() => {
-      const again = history.jumpAnchor.current.align(latest.anchor);
+      const again = history.jumpAnchor.current.align(latest().anchor);
       if (again !== undefined) scrollPinnedTo(again);
     });
   }
@@ -72,13 +74,13 @@ export function createScrollControl(options: ScrollControlOptions, { publish, hi
     performScroll,
     publish,
     takeOlderPage() {
-      const { loadingOlderContent } = latest.history;
+      const { loadingOlderContent } = latest().history;
       const isOlderPage = loadingOlderContent.current;
       loadingOlderContent.current = false;
       return isOlderPage;
     },
-    isElsewhere: () => isWindowOpen(latest.history),
-    latestRowKey: () => latest.latestRowKey,
+    isElsewhere: () => isWindowOpen(latest().history),
+    latestRowKey: () => latest().latestRowKey,
   });
 
   const helperToggle: HelperToggle = (_measure, toggle, expanding) => {
@@ -97,16 +99,14 @@ export function createScrollControl(options: ScrollControlOptions, { publish, hi
     helperToggle,
     liveListHandlers: liveList.events,
     pinnedNearEnd() {
-      const { offset, viewport, content } = latest.history.pinnedScrollMetrics.current;
+      const { offset, viewport, content } = latest().history.pinnedScrollMetrics.current;
       return viewport > 0 && content - viewport - offset <= nearEnd;
     },
-    /** Call it after every drawing. */
-    update: (next: ScrollControlOptions) => void (latest = next),
     /** Begins anew at the newest end. Returns what ends it. */
     openThread(threadKey: string) {
       behavior.current.openThread(threadKey);
-      closeThreadWindow(latest.history);
-      latest.history.loadingOlderContent.current = false;
+      closeThreadWindow(latest().history);
+      latest().history.loadingOlderContent.current = false;
       publish(behavior.current.state());
       return liveList.stopSettling;
     },

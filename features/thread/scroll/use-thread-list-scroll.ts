@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { reconcileThreadScrollState } from "#shared/thread/transcript.ts";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import type { ThreadScrollState } from "../history/scrolled-list.ts";
 import type { ThreadHistoryState } from "../history/types.ts";
 import { createScrollControl } from "./scroll-control.ts";
@@ -35,11 +36,9 @@ export function useThreadListScroll(options: ThreadListScrollOptions): ThreadLis
   const [state, show] = useState(atEnd);
   const [setState] = useState(() => publisher(show));
   const [highlightedMessageId, highlight] = useState<string | null>(null);
-  const [control] = useState(() =>
-    createScrollControl({ ...options, reducedMotion }, { publish: setState, highlight }),
-  );
-  const { update, openThread, stopHighlight, ...scroll } = control;
-  useLayoutEffect(() => update({ ...options, reducedMotion }));
+  const latest = useLatest({ ...options, reducedMotion });
+  const [control] = useState(() => createScrollControl(latest, { publish: setState, highlight }));
+  const { openThread, stopHighlight, ...scroll } = control;
   useLayoutEffect(() => openThread(threadKey), [openThread, threadKey]);
   useEffect(() => stopHighlight, [stopHighlight]);
 

@@ -115,11 +115,14 @@ async function received() {
   return own.flatMap((block) => (block.kind === "text" ? block.text : [])).slice(1);
 }
 
-test("a message stands there at once and reaches the server once", async () => {
+test.each([
+  ["Send", () => press("Send")],
+  ["Ctrl+Enter", () => fireEvent.keyDown(field(), { key: "Enter", ctrlKey: true })],
+])("after %s twice, a message stands there at once and reaches the server once", async (_, go) => {
   const refresh = await open();
   type("hi");
-  press("Send");
-  press("Send");
+  go();
+  go();
   await act(async () => {}); // no timer, no answer
   expect(screen.getByRole("button", { name: "hi: pending" })).toBeDefined();
   expect(field().value).toBe("");

@@ -1,8 +1,9 @@
 import { useNavigation } from "expo-router";
-import { useEffect, useLayoutEffect, useRef } from "react";
+import { useEffect, useEffectEvent } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import type { Cell } from "../history/types.ts";
 import { ringOnArrival, takeRingOnArrival, useRing } from "../send/ring-on-arrival.ts";
 import { findSwitchTarget } from "../send/switch-target.ts";
@@ -32,10 +33,7 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
   const { t } = useI18n();
   const navigation = useNavigation();
   const starting = useAction();
-  const latest = useRef({ ...options, startVoiceCall });
-  useLayoutEffect(() => {
-    latest.current = { ...options, startVoiceCall };
-  });
+  const latest = useLatest(options);
 
   /** A call outlasts this screen: it gives way to the other chat only while it is the open one. */
   function openBotChat({ id, name }: NamedBot, isRinging: boolean) {
@@ -52,10 +50,10 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
   function startVoiceCall(isArrival = false) {
     if (readOnly || !botId) return;
     const callee = () => {
-      const { displayName: botName, look } = latest.current;
+      const { displayName: botName, look } = latest();
       return { botId, botName, botColor: look?.color, botAvatarSet: look?.avatarSet, switchBot };
     };
-    const isWanted = () => navigation.isFocused() && latest.current.botId === botId;
+    const isWanted = () => navigation.isFocused() && latest().botId === botId;
     void starting.run(() => placeCall({ callee, isArrival, isWanted, onPlatformCall }), {
       alert: t("Call"),
     });
@@ -63,8 +61,9 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
 
   // The chat may also have been open already when its bot was asked for.
   const ring = useRing();
+  const ringNow = useEffectEvent(() => startVoiceCall(true));
   useEffect(() => {
-    if (ring && focused && botId && takeRingOnArrival(botId)) latest.current.startVoiceCall(true);
+    if (ring && focused && botId && takeRingOnArrival(botId)) ringNow();
   }, [ring, focused, botId]);
 
   return { startVoiceCall, isCalling: starting.isBusy, openBotChat };

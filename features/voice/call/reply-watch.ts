@@ -2,8 +2,9 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { subscribeThread } from "#client/api/thread-stream.ts";
 import { applyMobileThreadEvent } from "#client/thread/thread-events.ts";
+import { createBackOff } from "#shared/net/back-off.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
-import { isRetryableError, retryDelayMs } from "#shared/net/failures.ts";
+import { isRetryableError } from "#shared/net/failures.ts";
 import { isRunWorking } from "#shared/runs/run-status.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedThread, ThreadEvent } from "#shared/thread/loaded-thread.ts";
@@ -12,8 +13,9 @@ import { spokenText } from "../reading/spoken-text.ts";
 import { latestSpokenCallReply } from "../voice-chats.ts";
 import type { CalledBot } from "./call-store.ts";
 
-const FIRST_BACK_OFF_MS = 250;
-const MAX_BACK_OFF_MS = 5000;
+/** A stream ends by itself when nothing happens for a while. */
+const NEXT_STREAM_MS = 250;
+const FIRST_BACK_OFF_MS = 500;
 
 export interface ReplyListener {
   onReply(messageId: string, text: string, runId: string | undefined): void;
@@ -36,14 +38,13 @@ export function watchReplies(
   async function follow() {
     let thread: LoadedThread | undefined;
     let cursor = 0;
-    let backOff = FIRST_BACK_OFF_MS;
+    const backOff = createBackOff(signal, FIRST_BACK_OFF_MS);
     function onEvent(event: ThreadEvent) {
       cursor = event.seq ?? cursor;
       thread &&= applyMobileThreadEvent(thread, event);
       if (thread && !signal.aborted) take(thread, event);
     }
     while (!signal.aborted) {
-      let failure: unknown;
       try {
         if (!thread) {
           const requestContext = await captureApiRequestContext(spaceId);
@@ -52,13 +53,12 @@ export function watchReplies(
           take(thread); // after a failed first try, the reply to the first turn may be there already
         }
         await subscribeThread({ botId }, cursor, onEvent, signal, spaceId);
-        backOff = FIRST_BACK_OFF_MS;
+        backOff.reset();
+        await abortableDelay(NEXT_STREAM_MS, signal);
       } catch (error) {
         if (!isRetryableError(error)) return;
-        failure = error;
-        backOff = Math.min(2 * backOff, MAX_BACK_OFF_MS);
+        await backOff.wait(error);
       }
-      await abortableDelay(retryDelayMs(failure, backOff), signal);
     }
   }
 

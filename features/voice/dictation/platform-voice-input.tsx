@@ -4,6 +4,7 @@ import { textField } from "#platform/input/text-field.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol, type SymbolProps } from "#ui/controls/symbol.tsx";
+import { useLatest } from "#ui/hooks/use-latest.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { type DictationRecording, type DictationStatus, startDictation } from "./dictation.ts";
 
@@ -31,18 +32,15 @@ export function PlatformVoiceInput(props: PlatformVoiceInputProps) {
   const { mutedForeground, destructive } = useMobileTokens();
   const [status, setStatus] = useState<DictationStatus>("idle");
   const dictation = useRef<DictationRecording>(undefined);
-  const latest = useRef(props);
-  useLayoutEffect(() => {
-    latest.current = props;
-  });
+  const latest = useLatest(props);
 
   useLayoutEffect(() => () => void dictation.current?.close(), [botId, disabled, draftGeneration]);
-  useLayoutEffect(() => () => latest.current.onBusy?.(false), []);
+  useLayoutEffect(() => () => latest().onBusy?.(false), [latest]);
 
   function onStatus(next: DictationStatus) {
     if (next === "idle") dictation.current = undefined;
     setStatus(next);
-    latest.current.onBusy?.(next !== "idle");
+    latest().onBusy?.(next !== "idle");
   }
 
   function press() {
@@ -50,7 +48,7 @@ export function PlatformVoiceInput(props: PlatformVoiceInputProps) {
     else if (!dictation.current) {
       dictation.current = startDictation(botId, {
         onStatus,
-        onText: (text) => latest.current.onText(text),
+        onText: (text) => latest().onText(text),
       });
     }
   }

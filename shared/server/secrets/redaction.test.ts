@@ -16,6 +16,8 @@ describe("secrets in a text", () => {
     ["abcde", ["abcd", "cde"], "[redacted]"],
     ["abcd", ["ab", "cd"], "[redacted][redacted]"],
     ["aaa", ["aa"], "[redacted]"],
+    ["hunter2-extra", ["hunter2-extra", "hunter2"], "[redacted]"],
+    ["hunter2-extra", ["hunter2", "hunter2-extra"], "[redacted]"],
     [`re-wrapped: ${longLine}!`, [`x\r\n ${longLine} `], "re-wrapped: [redacted]!"],
     ["short-line", ["x\nshort-line"], "short-line"],
     ["KEY", ["key", ""], "KEY"],

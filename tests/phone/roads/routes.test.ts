@@ -30,4 +30,4 @@ test("every route opens by a link, without an error or a warning", async () => {
     await phone.back();
     await phone.until(`home after /${route}`, isHome);
   }
-}, 180_000);
+});

@@ -2,8 +2,8 @@ import { useState, useSyncExternalStore } from "react";
 import { HttpError } from "#client/api/http-error.ts";
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { clearChat, updateBot } from "#client/chats/chat-operations.ts";
 import { writeBotExport } from "#client/saved/bot-exports.ts";
-import { notifyChatNews } from "#client/stores/chat-news.ts";
 import type { Bot, InstructionVersion } from "#contract/bots/bot.ts";
 import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -86,7 +86,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       setBot({ computerMode: mode });
     }
     if (hasChanges) {
-      const answer = await rpc("bots/update", { botId, ...changes }, { requestContext }).catch(
+      const answer = await updateBot(bot, changes, { requestContext }).catch(
         async (failure: unknown) => {
           if (changes.instructions === undefined) throw failure;
           const now = await catchUpAfter(failure, requestContext);
@@ -97,7 +97,6 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       );
       setBot(answer);
       change({ edits: {} });
-      notifyChatNews();
     }
     await Promise.all(Object.values(instant).map(({ flush }) => flush()));
   }
@@ -152,8 +151,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     if (!(await confirmDestructive({ title, action: title }))) return;
     await action.run(
       async (hasFocus) => {
-        await rpc("threads/clear", { botId });
-        notifyChatNews();
+        await clearChat(botId);
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not clear conversation") },

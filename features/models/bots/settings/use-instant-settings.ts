@@ -1,90 +1,44 @@
-import { useState, useSyncExternalStore } from "react";
-import { captureApiRequestContext } from "#client/api/request-context.ts";
-import { rpc } from "#client/api/rpc.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
-import { notifyChatNews } from "#client/stores/chat-news.ts";
+import { type BotChanges, updateBot } from "#client/chats/chat-operations.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import { useI18n } from "#i18n/t.ts";
-import { createStore, type Store } from "#shared/state/store.ts";
 import type { Action } from "#ui/hooks/use-action.ts";
-import { createQueuedSave, type QueuedSave } from "#ui/saving/queued-save.ts";
-import type { BotChanges } from "./working-copy.ts";
+import { useQueuedSave } from "#ui/saving/use-queued-save.ts";
 
 /** The settings that are stored as soon as they change. They start from the first `bot` given. */
 export function useInstantSettings(bot: Bot, tell: Action["tell"]) {
   const { t } = useI18n();
-  const botId = bot.id;
-  const [spaceId] = useState(selectedSpaceId);
-  // One that had to wait for another is sent when the person may be in another space already.
-  const save = async (changes: BotChanges) =>
-    rpc(
-      "bots/update",
-      { botId, ...changes },
-      { requestContext: await captureApiRequestContext(spaceId) },
-    );
-  const fail = (failure: unknown) => tell(failure, { fallback: t("Could not save bot") });
+  const saving = <Value>(changesTo: (value: Value) => BotChanges) => ({
+    save: (value: Value) => updateBot(bot, changesTo(value)),
+    onError: (failure: unknown) => tell(failure, { fallback: t("Could not save bot") }),
+  });
+  const notify = bot.notifyOnFinish ?? true;
+  const crossSpace = bot.crossSpaceCommunication ?? false;
+  const managesBots = bot.fleetManagement ?? false;
   return {
-    name: useSavedAtOnce(`${botId} name`, bot.name, (name) => save({ name }), fail),
-    title: useSavedAtOnce(`${botId} title`, bot.title, (title) => save({ title }), fail),
-    notify: useSavedAtOnce(
-      `${botId} notify`,
-      bot.notifyOnFinish ?? true,
-      (notifyOnFinish) => save({ notifyOnFinish }),
-      fail,
+    name: useQueuedSave(
+      `${bot.id} name`,
+      bot.name,
+      saving((name) => ({ name })),
     ),
-    crossSpace: useSavedAtOnce(
-      `${botId} crossSpace`,
-      bot.crossSpaceCommunication ?? false,
-      (crossSpaceCommunication) => save({ crossSpaceCommunication }),
-      fail,
+    title: useQueuedSave(
+      `${bot.id} title`,
+      bot.title,
+      saving((title) => ({ title })),
     ),
-    managesBots: useSavedAtOnce(
-      `${botId} managesBots`,
-      bot.fleetManagement ?? false,
-      (fleetManagement) => save({ fleetManagement }),
-      fail,
+    notify: useQueuedSave(
+      `${bot.id} notify`,
+      notify,
+      saving((notifyOnFinish) => ({ notifyOnFinish })),
+    ),
+    crossSpace: useQueuedSave(
+      `${bot.id} crossSpace`,
+      crossSpace,
+      saving((crossSpaceCommunication) => ({ crossSpaceCommunication })),
+    ),
+    managesBots: useQueuedSave(
+      `${bot.id} managesBots`,
+      managesBots,
+      saving((fleetManagement) => ({ fleetManagement })),
     ),
   };
-}
-
-interface SavedValue<Value> extends Pick<QueuedSave<Value>, "update" | "flush"> {
-  shown: Store<Value>;
-}
-
-/** While they are being saved: the server would answer a new visit with the value from before. */
-const running = new Map<string, unknown>();
-
-function useSavedAtOnce<Value>(
-  name: string,
-  initial: Value,
-  save: (value: Value) => Promise<unknown>,
-  onError: (failure: unknown) => void,
-) {
-  const [{ shown, update, flush }] = useState(() => {
-    // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same name, the same kind of value
-    const earlier = running.get(name) as SavedValue<Value> | undefined;
-    return earlier ?? createSavedValue(name, initial, save, onError);
-  });
-  return { value: useSyncExternalStore(shown.subscribe, shown.read), update, flush };
-}
-
-function createSavedValue<Value>(
-  name: string,
-  initial: Value,
-  save: (value: Value) => Promise<unknown>,
-  onError: (failure: unknown) => void,
-): SavedValue<Value> {
-  const shown = createStore(initial);
-  const queue = createQueuedSave(initial, {
-    save,
-    onError,
-    onChange: shown.set,
-    onSaved: () => notifyChatNews(),
-    onSavingChange(isSaving) {
-      if (isSaving) running.set(name, saved);
-      else running.delete(name);
-    },
-  });
-  const saved = { shown, update: queue.update, flush: queue.flush };
-  return saved;
 }

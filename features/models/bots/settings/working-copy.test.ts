@@ -1,12 +1,7 @@
 import { expect, test } from "vitest";
+import type { BotChanges } from "#client/chats/chat-operations.ts";
 import { type ModelData, thinkingLevelsOf } from "./bot-model.ts";
-import {
-  type BotChanges,
-  changesOf,
-  type StoredSettings,
-  type WorkingCopy,
-  workingCopyOf,
-} from "./working-copy.ts";
+import { changesOf, type StoredSettings, type WorkingCopy, workingCopyOf } from "./working-copy.ts";
 
 const azure = { provider: "azure-openai-responses", billing: "" };
 const models: ModelData = {

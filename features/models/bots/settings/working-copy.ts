@@ -1,5 +1,5 @@
 import { resolveBotAvatarSet } from "#contract/avatar-value.ts";
-import type { UpdateBotInput } from "#contract/bots/bot-inputs.ts";
+import type { BotChanges } from "#client/chats/chat-operations.ts";
 import type { Bot, ComputerMode, ThinkingLevel } from "#contract/bots/bot.ts";
 import { modelOptionKey } from "#shared/models/choices.ts";
 import type { AvatarLook } from "../avatar/avatar-sheet.tsx";
@@ -21,8 +21,6 @@ export type StoredSettings = Pick<
   Bot,
   Exclude<keyof WorkingCopy, "modelKey"> | "modelProvider" | "modelId"
 >;
-
-export type BotChanges = Omit<UpdateBotInput, "botId">;
 
 export const workingCopyOf = (bot: StoredSettings): WorkingCopy => ({
   description: bot.description ?? "",
