@@ -53,9 +53,9 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
   async function deleteAndLeave(password: string | undefined, token: string | undefined) {
     // Noted beforehand: others notice the end of the session before this call has returned.
     noteAccountDeleted(true);
-    await deleteAccount(password, token);
+    const hasLeft = await deleteAccount(password, token);
     setForm(undefined);
-    replaceWithSignIn(signUpRoute);
+    if (hasLeft) replaceWithSignIn(signUpRoute);
   }
 
   async function deleteOrStay() {
@@ -64,9 +64,11 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
       await deleteWithProof();
     } catch (failure) {
       mayBeGone.current ||= failure instanceof DeletionUnansweredError;
-      noteAccountDeleted(mayBeGone.current);
-      // Of an account that is gone the server refuses the session, which leads to the sign-up.
-      if (mayBeGone.current) await rpc("me").catch(() => {});
+      if (mayBeGone.current && isSameSession()) {
+        // Of an account that is gone the server refuses the session, which leads to the sign-up.
+        noteAccountDeleted(true);
+        await rpc("me").catch(() => {});
+      }
       if (!isSameSession()) return;
       noteAccountDeleted(false);
       throw failure;
