@@ -30,10 +30,7 @@ export function useArchive() {
 
   // The inbox beside may archive another. The load comes after `forget`, which would drop it.
   const reload = useLatest(archive.reload);
-  useEffect(
-    () => onArchivedChatsChanged(() => void setTimeout(() => void reload()())),
-    [reload],
-  );
+  useEffect(() => onArchivedChatsChanged(() => void setTimeout(() => void reload()())), [reload]);
 
   function showFailure(title: string, failure: unknown, buttons?: AlertButton[]) {
     showAlert(title, errorText(failure, t("Try again.")), buttons);
