@@ -1,14 +1,9 @@
-import { useEffect } from "react";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { restoreChat } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectSpace } from "#client/session/space.ts";
-import {
-  type ArchivedChats,
-  loadAllArchivedChats,
-  onArchivedChatsChanged,
-} from "#client/stores/archived-chats.ts";
+import { type ArchivedChats, loadAllArchivedChats } from "#client/stores/archived-chats.ts";
 import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Group } from "#contract/bots/groups.ts";
@@ -17,9 +12,9 @@ import { type AlertButton, showAlert } from "#platform/controls/alert.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
-import { useLatest } from "#ui/hooks/use-latest.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
+import { useArchiveChanges } from "./use-archive-changes.ts";
 
 /** The archived chats of all spaces. */
 export function useArchive() {
@@ -27,10 +22,7 @@ export function useArchive() {
   const noteFocus = useFocusNote();
   const { isBusy, run } = useAction();
   const archive = useLoad(loadKeepingFailedLists);
-
-  // The inbox beside may archive another. The load comes after `forget`, which would drop it.
-  const reload = useLatest(archive.reload);
-  useEffect(() => onArchivedChatsChanged(() => void setTimeout(() => void reload()())), [reload]);
+  useArchiveChanges(archive.reload);
 
   function showFailure(title: string, failure: unknown, buttons?: AlertButton[]) {
     showAlert(title, errorText(failure, t("Try again.")), buttons);
