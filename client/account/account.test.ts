@@ -101,6 +101,29 @@ test("signing out works without the server", async () => {
   expect(await loadSessionToken()).toBe("");
 });
 
+test.each([
+  ["sign-out", () => signOut()],
+  ["delete-user", () => deleteAccount("correct horse")],
+])("a late answer to %s leaves the next person signed in", async (procedure, leave) => {
+  await signUp(email, "correct horse", "Ada");
+  const held = Promise.withResolvers<void>();
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (url: string, init: RequestInit) => {
+    const reply = await fetch(url, init);
+    if (url.endsWith(procedure)) await held.promise;
+    return reply;
+  });
+  const leaving = leave();
+  await vi.waitFor(async () => {
+    await rpc("me").catch(() => {}); // until the server no longer knows the session
+    expect(await loadSessionToken()).toBe("");
+  });
+  await signUp("eve@example.com", "correct horse", "Eve");
+  held.resolve();
+  expect(await leaving).toBe(false);
+  expect(await rpc("me")).toMatchObject({ name: "Eve" });
+});
+
 test("an account that could not be deleted goes on getting notifications", async () => {
   await signUp(email, "correct horse", "Ada");
   vi.spyOn(notifications, "permission").mockResolvedValue("granted");

@@ -9,6 +9,7 @@ import { registerPushToken, unregisterPushToken } from "../notifications/push-to
 import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
 import { tokenFromAuthResponse } from "./auth-token.ts";
 import { forgetSession } from "./sign-out.ts";
+import { noteSession } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, renewSessionTokenIfCurrent } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
@@ -58,8 +59,12 @@ async function replaceSessionAfterPasswordChange(
   if (failure) throw failure;
 }
 
-/** With the password or, where there is none, with the code from the e-mail. */
-export async function deleteAccount(password?: string, code?: string): Promise<void> {
+/**
+ * With the password or, where there is none, with the code from the e-mail. False when the session
+ * ended before the answer came: the next person may have signed in since.
+ */
+export async function deleteAccount(password?: string, code?: string): Promise<boolean> {
+  const isSameSession = noteSession();
   await unregisterPushToken();
   try {
     const body = { password, token: code };
@@ -70,7 +75,9 @@ export async function deleteAccount(password?: string, code?: string): Promise<v
     void registerPushToken().catch(() => {});
     throw error;
   }
+  if (!isSameSession()) return false;
   await forgetSession();
+  return true;
 }
 
 async function postSignedInAuth(path: string, body?: object) {

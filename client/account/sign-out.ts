@@ -13,6 +13,7 @@ import { clearOpenedFiles } from "../saved/opened-files.ts";
 import { clearSavedChats } from "../saved/saved-chats.ts";
 import { registerSessionBelongings } from "../session/belongings.ts";
 import { forgetMe } from "../session/known-me.ts";
+import { noteSession } from "../session/note-session.ts";
 import { clearSessionToken } from "../session/session.ts";
 import { clearSpace } from "../session/space.ts";
 import { clearLastAnswers } from "../stores/last-answers.ts";
@@ -39,12 +40,18 @@ registerSessionBelongings({
   liveNotifications: { resume: resumeLiveNotifications, stop: stopLiveNotifications },
 });
 
-/** Works without the server: only what this device can't forget makes it fail. */
-export async function signOut(): Promise<void> {
+/**
+ * Works without the server: only what this device can't forget makes it fail. False when the session
+ * ended otherwise while the server was slow to answer: the next person may have signed in since.
+ */
+export async function signOut(): Promise<boolean> {
+  const isSameSession = noteSession();
   await captureApiRequestContext()
     .then(sayGoodbye)
     .catch(() => {});
+  if (!isSameSession()) return false;
   if (!(await forgetSession())) throw new Error(t("Could not clear the local session"));
+  return true;
 }
 
 /** False when the device still holds the token or the space. */

@@ -1,6 +1,6 @@
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { noteSession, subscribeSession } from "#client/session/note-session.ts";
-import { spaceSelectionSeq } from "#client/session/space.ts";
+import { spaceSelectionGeneration } from "#client/session/space.ts";
 import { microphone } from "#platform/media/microphone.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 
@@ -15,9 +15,11 @@ export interface VoiceContext {
 }
 
 export async function captureVoiceContext(signal: AbortSignal): Promise<VoiceContext> {
-  const isSameSession = noteSession({ space: true });
-  const selection = spaceSelectionSeq();
-  const current = () => !signal.aborted && isSameSession() && selection === spaceSelectionSeq();
+  const isSameSession = noteSession();
+  // It stays when the selected space is chosen again, as by a press on the open chat in the inbox.
+  const selection = spaceSelectionGeneration();
+  const current = () =>
+    !signal.aborted && isSameSession() && selection === spaceSelectionGeneration();
   function check() {
     if (!current()) throw new Error("聊天环境已切换");
   }

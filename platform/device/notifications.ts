@@ -79,15 +79,15 @@ export const notifications: DeviceNotifications = {
     await Notifications.setBadgeCountAsync(0);
   },
   lastResponse() {
-    const response = plain(Notifications.getLastNotificationResponse());
-    return response && clearedIds().includes(response.id) ? null : response;
+    const response = Notifications.getLastNotificationResponse();
+    return response && !clearedTaps().includes(nameOf(response)) ? plain(response) : null;
   },
   clearLastResponse() {
-    const id = Notifications.getLastNotificationResponse()?.notification.request.identifier;
+    const response = Notifications.getLastNotificationResponse();
     Notifications.clearLastNotificationResponse();
-    if (!id) return;
-    const ids = [id, ...clearedIds()].slice(0, MAX_CLEARED);
-    secureStore.write(CLEARED_KEY, ids.join("\n")).catch(() => {});
+    if (!response) return;
+    const taps = [nameOf(response), ...clearedTaps()].slice(0, MAX_CLEARED);
+    secureStore.write(CLEARED_KEY, taps.join("\n")).catch(() => {});
   },
   onResponse(listener) {
     const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
@@ -104,7 +104,7 @@ const MAX_CLEARED = 50;
  * An app that Android has ended in the background comes back with the tap that once started it, however
  * often that happens. The library clears it only for as long as the app runs.
  */
-function clearedIds(): string[] {
+function clearedTaps(): string[] {
   try {
     return secureStore.readNow(CLEARED_KEY)?.split("\n") ?? [];
   } catch {
@@ -112,10 +112,11 @@ function clearedIds(): string[] {
   }
 }
 
-function plain(response: Notifications.NotificationResponse): NotificationResponse;
-function plain(response: Notifications.NotificationResponse | null): NotificationResponse | null;
-function plain(response: Notifications.NotificationResponse | null): NotificationResponse | null {
-  if (!response) return null;
+/** With the date, since a chat's next notification may come under the id of its last one. */
+const nameOf = ({ notification: { request, date } }: Notifications.NotificationResponse) =>
+  `${request.identifier} ${date}`;
+
+function plain(response: Notifications.NotificationResponse): NotificationResponse {
   const { request } = response.notification;
   return {
     id: request.identifier,

@@ -17,7 +17,7 @@ export interface Setup {
   /** The address that the app is started with. */
   link: string | null;
   /** The notification that it is started with. Android repeats it after each `kill`. */
-  tapped: { identifier: string; content: object } | null;
+  tapped: { date: number; request: { identifier: string; content: object } } | null;
   hasScreenReader: boolean;
   isOffline: boolean;
   /** Answers requests to hosts other than this machine, which otherwise fail. */

@@ -47,6 +47,10 @@ test("a failure that comes after a change of session is told only where it began
     return leaving;
   });
   expect(result.current.error).toBeUndefined();
+
+  const signedOut = Object.assign(new Error("Unauthorized"), { status: 401 });
+  const refused = () => clearSessionToken().then(() => Promise.reject(signedOut));
+  await act(() => result.current.run(refused, { alert: "Could not save" }));
   expect(alerts).toEqual([]);
 });
 

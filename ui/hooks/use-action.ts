@@ -3,6 +3,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { isUnauthorizedError } from "#shared/net/failures.ts";
 import { useFocusNote } from "./use-focus-note.ts";
 
 interface ActionOptions {
@@ -63,8 +64,10 @@ export function useAction(): Action {
     try {
       await work(hasFocus);
     } catch (failure) {
-      // Work such as a sign-out changes the session by itself, and its person is still there.
-      if (isSameSession() || hasFocus()) tell(failure, options);
+      // Work such as a sign-out changes the session by itself, and its person is still there. Whoever
+      // was signed out by the server is on the way to the sign-in form, which says enough.
+      const isStillThere = hasFocus() && !isUnauthorizedError(failure);
+      if (isSameSession() || isStillThere) tell(failure, options);
     }
     isRunning.current = false;
     setBusy(false);

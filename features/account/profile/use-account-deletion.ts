@@ -48,12 +48,12 @@ export function useAccountDeletion({ security, action, isBusy }: SecurityProps) 
   async function deleteAndLeave(password: string | undefined, token: string | undefined) {
     // Noted beforehand: others notice the end of the session before this call has returned.
     noteAccountDeleted(true);
-    await deleteAccount(password, token).catch((failure: unknown) => {
+    const hasLeft = await deleteAccount(password, token).catch((failure: unknown) => {
       noteAccountDeleted(false);
       throw failure;
     });
     setForm(undefined);
-    replaceWithSignIn(signUpRoute);
+    if (hasLeft) replaceWithSignIn(signUpRoute);
   }
 
   return {

@@ -35,8 +35,8 @@ export function Account() {
   const leave = () =>
     leaving.run(
       async () => {
-        await signOut();
-        replaceWithSignIn(); // also without the focus: no screen of this session may stay open
+        // Also without the focus: no screen of this session may stay open.
+        if (await signOut()) replaceWithSignIn();
       },
       { fallback: t("Could not sign out") },
     );

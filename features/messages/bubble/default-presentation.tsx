@@ -1,4 +1,5 @@
 import { View } from "react-native";
+import { blockText } from "#client/thread/message-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { ComputerCard } from "../cards/computer-card.tsx";
 import { AppCards } from "../cards/setup/app-cards.tsx";
@@ -21,6 +22,9 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
   const { blocks, role } = message;
   const { onLongPress: _, ...accessibility } = actionProps;
   const segments = messagePresentationSegments(blocks);
+  const hasCards = blocks.some(isBlockOf("choice", "computer", "app_connect", "mcp_approval"));
+  // The text's bubble bears the name. Without a text it isn't drawn, though it may have blocks.
+  const isNameAbove = hasCards && segments.every((segment) => blockText(segment) === "");
   // In a group `botId` is just its first member, whose computer this need not be.
   const computerBotId = message.botId ?? (props.groupId ? undefined : botId);
   const openComputer = computerBotId
@@ -30,7 +34,7 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
     <View
       style={[bubbleStyles.column, { alignItems: role === "user" ? "flex-end" : "flex-start" }]}
     >
-      {segments.length === 0 ? (
+      {isNameAbove ? (
         <SenderLine role={role} sender={sender} isShown={props.showBotSenderName} isAboveCard />
       ) : null}
       {segments.map((segment, index) => (

@@ -63,14 +63,20 @@ test("cards tell a screen reader whose they are", () => {
   expect(screen.queryAllByText("Ada")).toHaveLength(4);
 });
 
-test("a tool server that waits for approval shows beside a text", () => {
+test("a tool server that waits for approval shows beside a text, and always with its bot", () => {
   const server = { kind: "mcp_approval", name: "Files", serverId: "s" } as const;
   const state = { transport: "sse", endpoint: null, needsOAuth: false, status: "pending" } as const;
+  const steps: MessageBlock = { kind: "steps", steps: [] };
   show([
     { kind: "text", text: "May I?" },
     { ...server, ...state },
   ]);
-  expect(screen.queryByText("Connect MCP server Files")).toBeTruthy();
+  show([steps, { ...server, ...state }]);
+  expect(screen.queryAllByText("Connect MCP server Files")).toHaveLength(2);
+  expect(screen.queryAllByText("Ada")).toHaveLength(2);
+
+  show([steps]);
+  expect(screen.queryAllByText("Ada")).toHaveLength(2); // no name without anything that it said
 });
 
 test("a bot that the user mentions opens from its name", () => {

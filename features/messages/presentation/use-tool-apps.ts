@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import { isSessionCurrent, subscribeSession } from "#client/session/note-session.ts";
 import {
   connectionCatalogScope,
   loadedConnectionCatalog,
@@ -13,17 +14,20 @@ const noApps: readonly ToolApp[] = [];
 
 /** The apps of the space, to name the one that a tool belongs to. They load only when `enabled`. */
 export function useToolApps(enabled: boolean): readonly ToolApp[] {
-  const { apiBase, sessionGeneration, selectionId } = useSession();
+  const session = useSession();
+  const { apiBase, sessionGeneration, selectionId } = session;
   const scope = connectionCatalogScope(apiBase, sessionGeneration, selectionId);
+  const isSelected = useSyncExternalStore(subscribeSession, () => isSessionCurrent(session));
   const catalog = useSyncExternalStore(subscribeConnectionCatalog, () =>
     loadedConnectionCatalog(scope),
   );
 
   useEffect(() => {
-    if (!enabled || catalog || scope !== connectionCatalogScope()) return;
+    // A chat of another space may lie on top. Its apps take the place of these.
+    if (!enabled || catalog || !isSelected) return;
     // After a failure, tools go by their own names.
     requestConnectionCatalog(scope, () => rpc("connections/catalog", {})).catch(() => {});
-  }, [enabled, catalog, scope]);
+  }, [enabled, catalog, scope, isSelected]);
 
   return useMemo(() => (catalog ? toolAppsFromCatalog(catalog) : noApps), [catalog]);
 }

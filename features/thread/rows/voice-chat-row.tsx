@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { BackgroundTaskCard } from "#features/messages/cards/work/background-task-card.tsx";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
+import { knownKind } from "#shared/thread/known-kinds.ts";
 import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
 import { MessageRow } from "../message-row/message-row.tsx";
 import { messageRowModel } from "./row-model.ts";
@@ -17,19 +18,10 @@ export interface VoiceChatRowProps {
 }
 
 /** The card's transcript has only words. What is to be answered or looked at would be out of reach. */
-const standsBelow = new Set<MessageBlock["kind"]>([
-  "ask",
-  "choice",
-  "computer",
-  "connect",
-  "app_connect",
-  "mcp_approval",
-  "import_setup",
-  "skill_draft",
-  "image",
-  "file",
-  "chart",
-]);
+function standsBelow(block: MessageBlock): boolean {
+  const { drawn, isContent, needsPerson } = knownKind(block) ?? {};
+  return drawn === "below" || needsPerson !== undefined || (!!isContent && block.kind !== "text");
+}
 
 /** A call in the list of messages, and below it what the bot has asked, sent and set off. */
 export const VoiceChatRow = memo(function VoiceChatRow({ chat, thread }: VoiceChatRowProps) {
@@ -48,7 +40,7 @@ export const VoiceChatRow = memo(function VoiceChatRow({ chat, thread }: VoiceCh
       ) : null}
       <VoiceChatCard group={chat} />
       {chat.messages
-        .filter(({ blocks }) => blocks.some(({ kind }) => standsBelow.has(kind)))
+        .filter(({ blocks }) => blocks.some(standsBelow))
         .map((message) => {
           const row = messageRowModel(thread, message);
           return <MessageRow key={message.id} {...row} separator={false} unreadDivider={false} />;

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { claimPlatformAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { clearSessionToken } from "#client/session/session.ts";
-import { clearSpace } from "#client/session/space.ts";
+import { clearSpace, selectSpace } from "#client/session/space.ts";
 import { alerts } from "#tests/alerts.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { device } from "../device.fixture.ts";
@@ -46,6 +46,13 @@ test("a recording becomes a text", async () => {
     seen: ["preparing", "recording", "transcribing", "This is what I dictated.", "idle"],
     told: [],
   });
+});
+
+test("a press on the open chat in the inbox leaves the recording alone", async () => {
+  const { dictation, outcome } = await dictate();
+  await selectSpace(service.spaceId);
+  dictation.finish();
+  expect((await outcome()).seen).toContain("This is what I dictated.");
 });
 
 test.each<[string, (dictation: DictationRecording) => unknown]>([

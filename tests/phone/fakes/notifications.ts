@@ -4,7 +4,7 @@ import { fake } from "../device.ts";
 export const notifications = fake((device) => {
   let last = device.setup.tapped && {
     actionIdentifier: "expo.modules.notifications.actions.DEFAULT",
-    notification: { request: device.setup.tapped },
+    notification: device.setup.tapped,
   };
   device.expoModule("ExpoNotificationsEmitter", {
     getLastNotificationResponse: () => last,

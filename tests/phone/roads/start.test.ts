@@ -26,8 +26,8 @@ test("a link to the router's list of screens finds nothing", async () => {
 
 test("a tapped notification opens its chat once, though Android repeats the tap", async () => {
   const { phone } = await signedIn();
-  const tapped = { identifier: "0:17%a", content: { data: { botId: "gone" } } };
-  const again = switchOn({ ...phone.kill(), tapped });
+  const request = { identifier: "chat", content: { data: { botId: "gone" } } };
+  const again = switchOn({ ...phone.kill(), tapped: { date: 1, request } });
   await again.sees("This chat was deleted.");
   const later = switchOn(again.kill());
   await later.sees(/^Ada/);
@@ -35,4 +35,7 @@ test("a tapped notification opens its chat once, though Android repeats the tap"
   await later.sees("Language");
   await later.back(); // to what was open before
   await later.sees(/^Ada/);
+
+  const next = switchOn({ ...later.kill(), tapped: { date: 2, request } });
+  await next.sees("This chat was deleted.");
 });
