@@ -23,13 +23,15 @@ const running = new Map<string, unknown>();
  */
 export function useQueuedSave<Value>(name: string, initial: Value, options: SaveOptions<Value>) {
   const latest = useLatest(options);
-  const [{ shown, ...saved }] = useState(() => {
-    // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same name, the same kind of value
-    const earlier = running.get(name) as SavedValue<Value> | undefined;
-    return earlier ?? createSavedValue(name, initial, latest);
-  });
+  const [{ shown, ...saved }] = useState(
+    () => runningValue<Value>(name) ?? createSavedValue(name, initial, latest),
+  );
   return { value: useSyncExternalStore(shown.subscribe, shown.read), ...saved };
 }
+
+const runningValue = <Value>(name: string) =>
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same name, the same kind of value
+  running.get(name) as SavedValue<Value> | undefined;
 
 function createSavedValue<Value>(
   name: string,
@@ -57,10 +59,14 @@ function createSavedValue<Value>(
     flush,
     expectLoaded() {
       const noted = changes;
+      const before = runningValue<Value>(name);
       return (loaded) => {
         if (noted % 2 === 1 || noted !== changes) return;
-        reset(loaded);
-        shown.set(loaded);
+        // Another open screen may have saved meanwhile.
+        const elsewhere = runningValue<Value>(name) ?? before;
+        const value = elsewhere ? elsewhere.shown.read() : loaded;
+        reset(value);
+        shown.set(value);
       };
     },
   };

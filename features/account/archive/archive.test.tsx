@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { archiveChat } from "#client/chats/chat-operations.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { alerts, answerAlert } from "#tests/alerts.ts";
 import { stack } from "#tests/router.ts";
@@ -29,6 +30,12 @@ test("a list that fails keeps its chats, and a group is restored", async () => {
   expect(names()).toEqual(["Vera", "Hugo"]);
   await act(() => result.current.reload());
   expect(result.current.error).toBeUndefined();
+});
+
+test("what is archived in the inbox beside joins the open list", async () => {
+  const { names } = await openArchive();
+  await act(() => archiveChat("bot", { id: service.botId }));
+  await waitFor(() => expect(names()).toHaveLength(3));
 });
 
 test("a bot is deleted in its own space, whichever is selected", async () => {

@@ -14,6 +14,7 @@ import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDeleteBot } from "#ui/saving/delete-chat.ts";
+import { useArchiveChanges } from "./use-archive-changes.ts";
 
 /** The archived chats of all spaces. */
 export function useArchive() {
@@ -21,6 +22,7 @@ export function useArchive() {
   const noteFocus = useFocusNote();
   const { isBusy, run } = useAction();
   const archive = useLoad(loadKeepingFailedLists);
+  useArchiveChanges(archive.reload);
 
   function showFailure(title: string, failure: unknown, buttons?: AlertButton[]) {
     showAlert(title, errorText(failure, t("Try again.")), buttons);
@@ -36,7 +38,6 @@ export function useArchive() {
           groups: last.groups?.filter(isOther) ?? null,
         },
     );
-    void archive.reload();
   }
 
   const restore = (kind: "bot" | "group", chat: Bot | Group) =>

@@ -9,6 +9,7 @@ import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
 import { usePageShown } from "#ui/hooks/use-page-shown.ts";
 import { ACCOUNT_SETTINGS } from "#ui/settings/settings-target.ts";
 import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
+import { useArchiveChanges } from "../archive/use-archive-changes.ts";
 import { usePasskeys } from "../sign-in-methods/passkeys-group.tsx";
 
 /** All that decides which rows the account screen has. */
@@ -31,6 +32,7 @@ export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
       archivedChatCounts(last, await loadAllArchivedChats(signal)),
     { remember: "archived" },
   );
+  useArchiveChanges(archived.reload);
 
   const needsUsage = isUsageFirst && hasUsage && me.error === undefined;
   const awaited = [me, security, passkeys, archived, needsUsage ? usage : me];

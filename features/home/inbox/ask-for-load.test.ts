@@ -38,3 +38,16 @@ test("whoever waits for the list after a change shares the load that the news ha
   stop();
   expect([loads(), store.read().bots[0]?.notifyOnFinish]).toEqual([1, false]);
 });
+
+test("a change doesn't wait for an older load that hangs", async () => {
+  const store = createInboxStore();
+  await askForLoad(store);
+  vi.spyOn(globalThis, "fetch").mockClear();
+  await service.fault({ procedure: "spaces/list", held: true });
+  const hanging = askForLoad(store);
+  await vi.waitFor(() => expect(store.read().isLoading).toBe(true));
+  const changing = updateChat(store, "bot", store.read().bots[0]!, { notifyOnFinish: false });
+  await Promise.all([changing, hanging]);
+  expect([store.read().bots[0]?.notifyOnFinish, loads()]).toEqual([false, 2]);
+  await service.release();
+});

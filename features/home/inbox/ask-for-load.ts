@@ -26,7 +26,7 @@ const requestsOf = (store: InboxStore): LoadRequests => {
 export const askForLoad = (store: InboxStore): Promise<boolean | undefined> =>
   requestsOf(store).ask();
 
-/** For a person who asks to try again: a load that waits begins now. */
+/** For a person who waits: a new load begins now, whether the one before it is pausing or hangs. */
 export const hurryLoad = (store: InboxStore): void => requestsOf(store).hurry();
 
 function createLoadRequests(store: InboxStore): LoadRequests {
@@ -34,6 +34,7 @@ function createLoadRequests(store: InboxStore): LoadRequests {
   let endedAt = 0;
   let outcome: boolean | undefined;
   let endPause: (() => void) | undefined;
+  let overtake: (() => void) | undefined;
 
   async function pause() {
     const sinceLast = Date.now() - endedAt;
@@ -48,7 +49,13 @@ function createLoadRequests(store: InboxStore): LoadRequests {
 
   async function load() {
     await pause();
-    outcome = await loadInbox(store);
+    const overtaken = new Promise<"overtaken">((resolve) => {
+      overtake = () => resolve("overtaken");
+    });
+    const result = await Promise.race([loadInbox(store), overtaken]);
+    overtake = undefined;
+    if (result === "overtaken") return;
+    outcome = result;
     failures = store.read().failure ? failures + 1 : 0;
     endedAt = Date.now();
   }
@@ -63,6 +70,9 @@ function createLoadRequests(store: InboxStore): LoadRequests {
     hurry() {
       failures = 0;
       endPause?.();
+      if (!overtake) return;
+      void loads.invalidate();
+      overtake();
     },
   };
 }

@@ -4,6 +4,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { alerts } from "#tests/alerts.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
+import { useInstantSettings } from "../settings/use-instant-settings.ts";
 import { useBotProfile } from "./use-bot-profile.ts";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
@@ -29,6 +30,19 @@ test("a load during a save shows the new name, but leaves the switch as it was s
   expect(profile.current.notify).toBe(false);
   await service.release();
   await expect.poll(storedNotify).toBe(false);
+});
+
+test("what another open screen still saves is shown already", async () => {
+  const profile = await open();
+  const bot = profile.current.bot!;
+  const { result: settings } = renderHook(() => useInstantSettings(bot, () => {}));
+  await service.fault({ procedure: "bots/update", held: true });
+  act(() => settings.current.notify.update(false));
+  stack.blur();
+  stack.focus();
+  await waitFor(() => expect(profile.current.notify).toBe(false));
+  await service.release();
+  await settings.current.notify.flush();
 });
 
 test("a refused switch goes back, and one that was changed elsewhere can be changed again", async () => {
