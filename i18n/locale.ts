@@ -1,7 +1,7 @@
-import { appState } from "#platform/runtime/app-state.ts";
-import { appUpdates } from "#platform/runtime/updates.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { appState } from "#platform/runtime/app-state.ts";
+import { appUpdates } from "#platform/runtime/updates.ts";
 import { matchUiLocale, textDirectionForLocale } from "#shared/account/locales.ts";
 import { UI_LOCALES, type UiLocale } from "./locales.ts";
 import { loadMessages } from "./messages.ts";

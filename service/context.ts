@@ -1,13 +1,13 @@
 import { ORPCError } from "@orpc/server";
 import type { appContract } from "#contract/catalogue/app-contract.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
-import type { User } from "./sign-in/auth.ts";
 import type { Runner } from "./agent/runner.ts";
 import type { Chats, SpaceRow } from "./chats.ts";
 import type { Faults } from "./faults.ts";
 import type { Handlers } from "./implement.ts";
 import type { SecretBox } from "./secret-box.ts";
 import type { SettingsScopes } from "./settings-scopes.ts";
+import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
 import type { VoiceProviders } from "./voice/providers.ts";

@@ -2,14 +2,14 @@ import { randomUUID } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { ExternalConversation } from "#contract/bots/external-conversations.ts";
-import type { User } from "./sign-in/auth.ts";
-import { addExampleContext } from "./bot-context.ts";
-import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import type { Runner } from "./agent/runner.ts";
 import { code, markdownTour, table } from "./agent/texts.ts";
+import { addExampleContext } from "./bot-context.ts";
+import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import { addExampleArtifacts } from "./example-artifacts.ts";
 import { newBot, newChat } from "./new-chat.ts";
 import { addExampleRoutines } from "./routines.ts";
+import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
 

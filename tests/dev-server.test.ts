@@ -1,8 +1,8 @@
 import { spawn } from "node:child_process";
+import { once } from "node:events";
 import { readFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { networkInterfaces } from "node:os";
-import { once } from "node:events";
 import { expect, onTestFinished, test, vi } from "vitest";
 
 async function freePort() {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach } from "vitest";
-import { rpc } from "#client/api/rpc.ts";
 import { saveApiBase } from "#client/account/server-change.ts";
-import { clearSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/account/sign-in.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { clearSessionToken } from "#client/session/session.ts";
 import { clearSpace, selectSpace } from "#client/session/space.ts";
 import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import type { ServerOptions } from "#service/server.ts";

@@ -1,10 +1,12 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { appInfo } from "#platform/runtime/app-info.ts";
 import { notifications } from "#platform/device/notifications.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { appInfo } from "#platform/runtime/app-info.ts";
 import { answerRequests, json } from "#tests/network.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { rpc } from "../api/rpc.ts";
+import { loadSessionToken, saveSessionToken } from "../session/session.ts";
+import { selectedSpaceId, selectSpace } from "../session/space.ts";
 import {
   changePassword,
   confirmIdentity,
@@ -15,7 +17,6 @@ import {
   updateAccountName,
 } from "./account.ts";
 import { saveApiBase } from "./server-change.ts";
-import { loadSessionToken, saveSessionToken } from "../session/session.ts";
 import {
   passwordResetCapabilities,
   sendSignInCode,
@@ -24,7 +25,6 @@ import {
   signUp,
 } from "./sign-in.ts";
 import { signOut } from "./sign-out.ts";
-import { selectedSpaceId, selectSpace } from "../session/space.ts";
 
 const email = "ada@example.com";
 

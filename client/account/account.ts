@@ -6,13 +6,13 @@ import { duringPasswordChange } from "../api/session-rejection.ts";
 import { errorText, sessionSaveErrorText } from "../errors/error-text.ts";
 import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
 import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
-import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
-import { tokenFromAuthResponse } from "./auth-token.ts";
-import { forgetSession } from "./sign-out.ts";
 import { noteSession } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, renewSessionTokenIfCurrent } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
+import { checkAccepted, getAuth, postAuth } from "./auth-request.ts";
+import { tokenFromAuthResponse } from "./auth-token.ts";
+import { forgetSession } from "./sign-out.ts";
 
 /**
  * The password is changed, but the device could not store the session that came with it. It holds

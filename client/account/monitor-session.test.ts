@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/network.ts";
-import { saveApiBase } from "./server-change.ts";
-import { saveSessionToken } from "../session/session.ts";
 import { startMobileMonitoring } from "../monitoring/start-monitoring.ts";
+import { saveSessionToken } from "../session/session.ts";
 import { attachSessionToMonitoring } from "./monitor-session.ts";
+import { saveApiBase } from "./server-change.ts";
 
 test("each server is asked as the person of the moment", async ({ onTestFinished }) => {
   onTestFinished(() => void vi.unstubAllGlobals());

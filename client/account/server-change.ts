@@ -9,7 +9,6 @@ import {
   normalizeApiBase,
   storedApiBase,
 } from "../session/address.ts";
-import { sayGoodbye } from "./sign-out.ts";
 import {
   currentApiBase,
   isApiBaseKnown,
@@ -33,6 +32,7 @@ import {
   storeSelectedSpace,
 } from "../session/space.ts";
 import { writeStoredValue } from "../session/stored-value.ts";
+import { sayGoodbye } from "./sign-out.ts";
 
 interface Credentials {
   token: string;

@@ -2,12 +2,12 @@ import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
 import { signupRequiresEmailVerification } from "#shared/account/account-rules.ts";
 import { sessionSaveErrorText } from "../errors/error-text.ts";
-import { checkAccepted, getAuth, postAuth, refusal } from "./auth-request.ts";
-import { tokenFromAuthResponse } from "./auth-token.ts";
 import { noteSession } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { saveSessionToken } from "../session/session.ts";
 import { clearSpace } from "../session/space.ts";
+import { checkAccepted, getAuth, postAuth, refusal } from "./auth-request.ts";
+import { tokenFromAuthResponse } from "./auth-token.ts";
 
 export interface SignInResult {
   /** Nobody is signed in yet: first the person has to follow the link in an e-mail. */

@@ -1,9 +1,9 @@
-import { isServerUnreachable } from "#shared/net/failures.ts";
 import {
   aiConsentTarget,
   aiDataUsesForProcedure,
   ensureAiDataConsent,
 } from "#shared/account/ai-consent.ts";
+import { isServerUnreachable } from "#shared/net/failures.ts";
 import { promptAiConsent } from "../consent/prompt.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";

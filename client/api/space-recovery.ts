@@ -1,3 +1,5 @@
+import { asRecord } from "#shared/net/as-record.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { currentSessionGeneration } from "../session/session.ts";
 import {
   clearSpaceRollback,
@@ -7,8 +9,6 @@ import {
   spaceSelectionGeneration,
   storeSelectedSpace,
 } from "../session/space.ts";
-import { asRecord } from "#shared/net/as-record.ts";
-import { createListeners } from "#shared/state/listeners.ts";
 import type { Moment } from "./moment.ts";
 
 export type RepeatCall = (procedure: string, input: unknown) => Promise<unknown>;

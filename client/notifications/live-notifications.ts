@@ -1,10 +1,10 @@
 import { getActiveUiLocale, t } from "#i18n/t.ts";
+import { notifications } from "#platform/device/notifications.ts";
 import { appInfo } from "#platform/runtime/app-info.ts";
 import {
   type LiveNotificationSettings,
   notificationService,
 } from "#platform/runtime/native-modules.ts";
-import { notifications } from "#platform/device/notifications.ts";
 import { apiBaseWarning, normalizeApiBase } from "../session/address.ts";
 import { dismissThreadNotifications } from "./thread-notifications.ts";
 

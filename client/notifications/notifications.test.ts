@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import * as nativeModules from "#platform/runtime/native-modules.ts";
 import { notifications } from "#platform/device/notifications.ts";
+import * as nativeModules from "#platform/runtime/native-modules.ts";
 import {
   DEFAULT_LIVE_NOTIFICATION_SETTINGS,
   getLiveNotificationSettings,

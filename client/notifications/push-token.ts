@@ -1,5 +1,5 @@
-import { appInfo } from "#platform/runtime/app-info.ts";
 import { notifications } from "#platform/device/notifications.ts";
+import { appInfo } from "#platform/runtime/app-info.ts";
 import { rpc } from "../api/rpc.ts";
 import { mayNotify } from "./live-notifications.ts";
 

@@ -1,5 +1,5 @@
-import { notificationService } from "#platform/runtime/native-modules.ts";
 import { type NotificationData, notifications } from "#platform/device/notifications.ts";
+import { notificationService } from "#platform/runtime/native-modules.ts";
 
 /** The chat that a notification is about. */
 export interface NotificationTarget {

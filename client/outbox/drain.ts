@@ -1,7 +1,6 @@
 import { retryDelayMs } from "#shared/net/failures.ts";
 import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { deliverSend } from "./send-requests.ts";
 import {
   awaitsEcho,
   isInScope,
@@ -11,6 +10,7 @@ import {
   putUnsentSend,
   removeUnsentSends,
 } from "./outbox.ts";
+import { deliverSend } from "./send-requests.ts";
 import { stateAfterFailure } from "./state-after-failure.ts";
 import type { EntryRequest, UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
 

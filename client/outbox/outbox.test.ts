@@ -2,10 +2,11 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
-import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
+import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
 import { diskFiles } from "#tests/disk-files.ts";
 import { sendWaitingMessages, subscribeDelivered } from "./drain.ts";
+import { createOutboxDisk, OUTBOX_MAX_BYTES } from "./outbox-disk.ts";
 import {
   clearUnsentSends,
   configureUnsentSends,
@@ -15,7 +16,6 @@ import {
   prepareRestore,
   restoreUnsentSends,
 } from "./outbox.ts";
-import { createOutboxDisk, OUTBOX_MAX_BYTES } from "./outbox-disk.ts";
 import { createUnsentSend, discardUnsentSend, queueUnsentSend } from "./queue-send.ts";
 import type { EntryRequest, UnsentSendPayload, UnsentSendScope } from "./unsent-send.ts";
 

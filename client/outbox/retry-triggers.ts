@@ -1,7 +1,7 @@
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import { appState } from "#platform/runtime/app-state.ts";
 import { random } from "#platform/device/random.ts";
+import { appState } from "#platform/runtime/app-state.ts";
 import { installUuidSource } from "#shared/composer/client-id.ts";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 import { isServerReachable, subscribeServerReachable } from "../api/reachability.ts";
@@ -9,12 +9,12 @@ import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc } from "../api/rpc.ts";
 import { isPasswordChanging } from "../api/session-rejection.ts";
 import { errorText } from "../errors/error-text.ts";
-import { sendWaitingMessages } from "./drain.ts";
-import { configureUnsentSends } from "./outbox.ts";
-import { outboxDisk } from "./outbox-disk.ts";
 import { noteSession } from "../session/note-session.ts";
 import { loadSessionToken } from "../session/session.ts";
+import { sendWaitingMessages } from "./drain.ts";
+import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
+import { configureUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
 import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
 

@@ -1,12 +1,12 @@
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Group } from "#contract/bots/groups.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import {
   type ApiRequestContext,
   captureApiRequestContext,
   SPACE_HEADER,
 } from "../api/request-context.ts";
 import { rpc } from "../api/rpc.ts";
-import { createListeners } from "#shared/state/listeners.ts";
 
 /** A list that could not be loaded is null; `error` says why. */
 export interface ArchivedChats {

@@ -1,8 +1,8 @@
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";
 import { selectedSpaceId } from "../session/space.ts";
-import { createListeners } from "#shared/state/listeners.ts";
 
 type Catalog = ConnectionCatalogItem[];
 

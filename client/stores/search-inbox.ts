@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from "react";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, subscribeSessionGeneration } from "../session/session.ts";
-import { createListeners } from "#shared/state/listeners.ts";
 
 export interface SearchInboxSpace extends Pick<Space, "id" | "isDefault"> {
   bots: SpaceBot[];

@@ -3,9 +3,9 @@ import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
 import { projectMessages } from "#shared/server/thread/projection.ts";
-import { seededRandom } from "#tests/seeded-random.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
+import { seededRandom } from "#tests/seeded-random.ts";
 import { applyMobileThreadEvent } from "./thread-events.ts";
 import { mobileThreadRefreshResult } from "./thread-refresh.ts";
 

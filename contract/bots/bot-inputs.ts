@@ -1,8 +1,6 @@
 import { z } from "zod";
 import { BotAvatarSetSchema, BotAvatarValueSchema } from "../avatar.ts";
 import { Id } from "../primitives.ts";
-import { ComputerModeSchema, MemoryScopeSchema, ThinkingLevelSchema } from "./bot.ts";
-import { DisabledBuiltinToolsSchema } from "./built-in-tools.ts";
 import {
   BOT_DESCRIPTION_MAX_LENGTH,
   BOT_INSTRUCTIONS_MAX_LENGTH,
@@ -10,6 +8,8 @@ import {
   BOT_TITLE_MAX_LENGTH,
   TEAM_CHAT_RULES_MAX_LENGTH,
 } from "../text-limits.ts";
+import { ComputerModeSchema, MemoryScopeSchema, ThinkingLevelSchema } from "./bot.ts";
+import { DisabledBuiltinToolsSchema } from "./built-in-tools.ts";
 
 const name = z.string().trim().min(1).max(BOT_NAME_MAX_LENGTH);
 

@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { NodeCounter, NodeKey } from "./node-fields.ts";
 import { SignedExecutionPermitSchema } from "./execution-permits.ts";
+import { NodeCounter, NodeKey } from "./node-fields.ts";
 import { NODE_OUTPUT_CHUNK_CHARS, NODE_OUTPUT_MAX_OFFSET } from "./node-limits.ts";
 import { NodeResourceSchema } from "./node-resource.ts";
 import { NodeRuntimeRequestSchema } from "./node-runtime.ts";

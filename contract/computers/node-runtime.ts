@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { NodeCounter, NodeKey } from "./node-fields.ts";
 import { UtcDateTime } from "../checks.ts";
+import { NodeCounter, NodeKey } from "./node-fields.ts";
 import { NodeResourceSchema } from "./node-resource.ts";
 
 export const ManagedRuntimeStatusSchema = z

@@ -1,7 +1,7 @@
 import { z } from "zod";
-import { NodeCounter, NodeKey, StorageOversellPercent } from "./node-fields.ts";
 import { UtcDateTime } from "../checks.ts";
 import { MAX_NODE_DISK_MIB } from "./node-disk.ts";
+import { NodeCounter, NodeKey, StorageOversellPercent } from "./node-fields.ts";
 
 /** A machine that runs the computers of bots, as its operator sees it. */
 export const ComputeNodeSchema = z.object({

@@ -1,8 +1,8 @@
 import { z } from "zod";
 import { absentWhenInvalid } from "../checks.ts";
 import { Id } from "../primitives.ts";
-import { McpTransportSchema } from "../tools/mcp-servers.ts";
 import { LoginFieldLabels } from "../tools/logins.ts";
+import { McpTransportSchema } from "../tools/mcp-servers.ts";
 import { botSecretDestinationSchema } from "../tools/secrets.ts";
 import { AgentImportSetupItemSchema } from "../work/agent-import.ts";
 import { SkillPlaybookSchema } from "../work/skills.ts";

@@ -1,6 +1,6 @@
-import { Picture } from "#platform/media/picture.tsx";
 import { type ReactNode, useState } from "react";
 import { View } from "react-native";
+import { Picture } from "#platform/media/picture.tsx";
 
 interface AvatarPhotoProps {
   address: string;

@@ -1,10 +1,10 @@
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { avatarWorkingDot } from "#shared/avatars/working-dot.ts";
 import { isRunWorking } from "#shared/runs/run-status.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import type { ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
 import type { BotAvatarProps } from "./bot-avatar.tsx";
 
 /** A bot that writes, or whose motion shows its work anyway, needs no dot. */

@@ -1,7 +1,7 @@
+import { memo } from "react";
 import type { RunStatus } from "#contract/primitives.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
-import { memo } from "react";
 import { LegacyBotAvatar } from "./legacy/legacy-avatar.tsx";
 import { OrganicMobileBotAvatar } from "./library/organic-mobile-bot-avatar.tsx";
 import { isMascot } from "./logo/mascot-figure.ts";

@@ -1,6 +1,6 @@
+import { createContext, type ReactNode, useContext, useSyncExternalStore } from "react";
 import { createStore } from "#shared/state/store.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
-import { createContext, type ReactNode, useContext, useSyncExternalStore } from "react";
 
 const FocusContext = createContext(true);
 const ViewportContext = createContext<AvatarViewport | undefined>(undefined);

@@ -1,9 +1,9 @@
 import { useRef } from "react";
+import { systemFont } from "../look/overlay-look.ts";
 import type { ActionSheetProps } from "./action-sheet.tsx";
 import type { SheetHandle } from "./bottom-sheet.tsx";
 import { BrowserSheet } from "./bottom-sheet.web.tsx";
 import { moveFocus } from "./menu-focus.ts";
-import { systemFont } from "../look/overlay-look.ts";
 
 export type * from "./action-sheet.tsx";
 

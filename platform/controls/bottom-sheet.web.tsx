@@ -1,8 +1,8 @@
 import { type PointerEvent, useImperativeHandle, useRef } from "react";
 import { Modal, useWindowDimensions } from "react-native";
-import type { Sheet, SheetProps } from "./bottom-sheet.tsx";
 import { useFocusReturn } from "../input/use-focus-return.ts";
 import { overlayColors, wideWindow } from "../look/overlay-look.ts";
+import type { Sheet, SheetProps } from "./bottom-sheet.tsx";
 
 export type * from "./bottom-sheet.tsx";
 

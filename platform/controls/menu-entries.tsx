@@ -1,6 +1,6 @@
 import { Image } from "react-native";
-import type { MenuAction } from "./menu.tsx";
 import { overlayColors } from "../look/overlay-look.ts";
+import type { MenuAction } from "./menu.tsx";
 
 interface MenuEntriesProps {
   actions: MenuAction[];

@@ -1,5 +1,5 @@
-import type { Links } from "./links.ts";
 import { isOpenable, PageBlockedError } from "#shared/net/openable.ts";
+import type { Links } from "./links.ts";
 
 export type * from "./links.ts";
 

@@ -1,7 +1,7 @@
 import { type ArtifactRow, artifactBlock, newArtifact, type NewFile } from "../artifacts.ts";
 import type { Chats } from "../chats.ts";
-import { toolServers } from "../integrations/tool-servers.ts";
 import { withInstructions } from "../instructions.ts";
+import { toolServers } from "../integrations/tool-servers.ts";
 import { newBot } from "../new-chat.ts";
 import type { Store } from "../store.ts";
 import type { Thread } from "../threads.ts";

@@ -1,6 +1,6 @@
 import { AI_DISCLOSURE_VERSION } from "#contract/account/ai-disclosures.ts";
-import type { User } from "../sign-in/auth.ts";
 import type { Procedures, Service } from "../context.ts";
+import type { User } from "../sign-in/auth.ts";
 
 interface Consent {
   /** The user's. */

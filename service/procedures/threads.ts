@@ -1,5 +1,5 @@
-import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ThreadsSendInput } from "#contract/catalogue/send-input.ts";
+import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { resolveGroupTargetBotIds } from "#shared/composer/group-targets.ts";
 import { callIdFromClientNonce } from "#shared/voice/call-nonces.ts";
 import { failing } from "../agent/steps.ts";

@@ -1,7 +1,7 @@
 import { createHash, createPublicKey, randomUUID, verify } from "node:crypto";
 import { z } from "zod";
-import { type createAuth, Refusal } from "./auth.ts";
 import type { Store } from "../store.ts";
+import { type createAuth, Refusal } from "./auth.ts";
 
 /** For which domain devices make their passkeys here. */
 export const passkeyDomain = "velmorix.example";

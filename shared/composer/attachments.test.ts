@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { attachmentExtensionForMimeType, inferAttachmentMimeType } from "./attachments.ts";
 import { withSandboxedArtifactCsp } from "./artifact-preview.ts";
+import { attachmentExtensionForMimeType, inferAttachmentMimeType } from "./attachments.ts";
 import { installUuidSource, newClientId } from "./client-id.ts";
 
 test.each([

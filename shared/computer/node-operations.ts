@@ -4,11 +4,11 @@ import {
 } from "#contract/computers/node-limits.ts";
 import type { NodeOperation } from "#contract/computers/node-operations.ts";
 import type { NodeRuntimeRequest } from "#contract/computers/node-runtime.ts";
+import { asRecord } from "../net/as-record.ts";
 import {
   boundedSandboxCommandTimeoutMs,
   MAX_SANDBOX_COMMAND_TIMEOUT_MS,
 } from "./command-timeout.ts";
-import { asRecord } from "../net/as-record.ts";
 
 /* The times that a server and the nodes which run its computers agree on. */
 

@@ -1,6 +1,5 @@
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
-
 import { normalizeConnectorKey } from "../tools/connectors.ts";
 import { catalogItemKey } from "./catalog-accounts.ts";
 

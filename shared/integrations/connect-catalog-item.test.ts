@@ -1,7 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-
 import type { Connection } from "#contract/tools/connections.ts";
-
 import { isCatalogItemConnected, nextCatalogAccountLabel } from "./catalog-accounts.ts";
 import { type ConnectOptions, connectCatalogItem } from "./connect-catalog-item.ts";
 

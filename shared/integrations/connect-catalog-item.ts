@@ -1,5 +1,4 @@
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";
-
 import { abortableDelay } from "../net/cancellation.ts";
 import { requireWebAddress } from "../net/openable.ts";
 import { nextCatalogAccountLabel } from "./catalog-accounts.ts";

@@ -1,5 +1,4 @@
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
-
 import type { PluginCategory } from "./plugin-categories.ts";
 
 // How a server files and orders the registries' entries. The app shows them as they come.

@@ -1,5 +1,4 @@
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
-
 import { isInPluginCategory } from "./plugin-categories.ts";
 
 const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];

@@ -1,7 +1,5 @@
 import { expect, test } from "vitest";
-
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
-
 import { browsablePlugins, managedAppFor } from "./browsable-plugins.ts";
 import { installedPluginParts, pluginSkillCount } from "./installed-plugins.ts";
 import { OTHER_PLUGINS, pluginCategories } from "./plugin-categories.ts";

@@ -1,5 +1,4 @@
 import type { RosterChatRef } from "#contract/bots/groups.ts";
-
 import { rosterChatOrder, type RosterItem, sortByPosition } from "./roster.ts";
 
 export interface RosterMove {

@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { messagingConnectOptions, messagingProviderLabel } from "./messaging-providers.ts";
 
 test.each([

@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { arrangeRosterChats, type RosterMove } from "./arrange.ts";
 import { groupBotsForSidebar, rosterChatOrder } from "./roster.ts";
 

@@ -1,7 +1,5 @@
 import { expect, test } from "vitest";
-
 import type { SearchHit } from "#contract/account/search.ts";
-
 import {
   dedupeSearchHits,
   escapeJsonSearchWildcards,

@@ -1,5 +1,4 @@
 import type { SearchHit } from "#contract/account/search.ts";
-
 import { textBoundary, truncatePlainText } from "../text/plain-text.ts";
 
 /** An empty query matches nothing. */

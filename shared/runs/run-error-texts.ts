@@ -1,5 +1,4 @@
 import type { COMPUTER_RATE_LIMIT_ERROR, RunErrorKind } from "#contract/messages/runs.ts";
-
 import { stuckWorkStatusMessages } from "./stuck-work.ts";
 
 // The server stores these as the error of a run; each is also the key of its translation.

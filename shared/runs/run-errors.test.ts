@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { modelFallbackFailure } from "./model-fallback.ts";
 import { normalizeRunError } from "./run-errors.ts";
 import { isImageInputConfirmation, isModelRequiredSendError } from "./send-errors.ts";

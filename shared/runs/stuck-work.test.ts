@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import {
   isAgedStuckWork,
   STUCK_WORK_EXPIRE_AFTER_MS,

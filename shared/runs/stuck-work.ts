@@ -1,5 +1,4 @@
 import type { RunStatus } from "#contract/primitives.ts";
-
 import { displayName } from "../text/display-names.ts";
 
 export const STUCK_WORK_STATUSES = ["queued", "waiting_input", "waiting_takeover"] as const;

@@ -1,10 +1,8 @@
 import { expect, test } from "vitest";
-
 import type { ProductEvent } from "#contract/messages/events.ts";
-
 import { displayIdentityEvent, displayIdentityResult } from "./display-identity.ts";
-import { identitySource, identitySourceField, preserveIdentitySource } from "./identity-source.ts";
 import type { IdentityLabels } from "./display-names.ts";
+import { identitySource, identitySourceField, preserveIdentitySource } from "./identity-source.ts";
 
 const opaque = "0f3a1b2c-1111-2222-3333-444455556666";
 

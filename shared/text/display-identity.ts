@@ -1,6 +1,5 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
-
 import type { IdentityLabels } from "./display-names.ts";
 import { withOtherNames } from "./identity-source.ts";
 import { block, type BlockLabels, fields, list, name, type Rewriter } from "./name-rewriters.ts";

@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { accountDisplay, displayName, isOpaqueName } from "./display-names.ts";
 
 test.each([

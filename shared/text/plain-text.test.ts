@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { cpuTime } from "#tests/cpu-time.ts";
 import {
   escapePromptData,

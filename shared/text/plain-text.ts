@@ -1,8 +1,8 @@
 import { protectCode, protectEscapes } from "./markdown/code.ts";
 import { stripEmphasis, stripUnderscoreEmphasis } from "./markdown/emphasis.ts";
+import { keepTexts } from "./markdown/kept-texts.ts";
 import { flattenTableRows } from "./markdown/lines.ts";
 import { protectAutolinks, unwrapLinks } from "./markdown/links.ts";
-import { keepTexts } from "./markdown/kept-texts.ts";
 import { stripTags } from "./markdown/tags.ts";
 
 /** The index, moved off the middle of a character that takes two UTF-16 units. */

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from "vitest";
-import type { ActivityEvent } from "./activity.ts";
 import { createLogoAvatarActivityStore } from "./activity-store.ts";
+import type { ActivityEvent } from "./activity.ts";
 
 let store = createLogoAvatarActivityStore();
 let seq = 0;

@@ -1,6 +1,6 @@
 import { filterChanged } from "./keep-identity.ts";
-import type { LoadedMessage } from "./loaded-thread.ts";
 import { blocksActivity, type LiveActivity } from "./live-message.ts";
+import type { LoadedMessage } from "./loaded-thread.ts";
 
 /** The streaming reply of a run. */
 export function isLiveReply(message: Pick<LoadedMessage, "id">): boolean {

@@ -1,10 +1,10 @@
 import { describe, expect, test } from "vitest";
+import { cloudAgentHttpsUrl, updateCloudAgentMessages } from "./cloud-agents.ts";
 import { appendLiveMessage, liveActivity, takeLiveMessage } from "./live-messages.ts";
 import type { LoadedMessage, LoadedThread } from "./loaded-thread.ts";
 import { keepMessageIdentity } from "./message-identity.ts";
 import { withLiveStreamingProgress } from "./response-streaming.ts";
 import { runFailureError, settleRunSubagents } from "./run-events.ts";
-import { cloudAgentHttpsUrl, updateCloudAgentMessages } from "./cloud-agents.ts";
 
 const text = (id: string, fields: Partial<LoadedMessage> = {}): LoadedMessage => ({
   id,

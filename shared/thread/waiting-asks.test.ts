@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { type AskBlock, isSecretAskBlock } from "../tools/asks.ts";
 import { answerableAskMessageIds, dismissableAskMessageIds } from "./waiting-asks.ts";
 

@@ -1,5 +1,4 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-
 import { isSecretAskBlock } from "../tools/asks.ts";
 import type { LoadedMessage, LoadedThread } from "./loaded-thread.ts";
 

@@ -1,6 +1,5 @@
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
-
 import { featuredConnectorProvidersMatch } from "./connectors.ts";
 
 export type AppConnectBlock = MessageBlockOf<"app_connect">;

@@ -1,5 +1,4 @@
 import type { AskApproval } from "#contract/messages/interactive-blocks.ts";
-
 import { COMPOSIO_MULTI_EXECUTE_TOOL, toolCallRef } from "./tool-calls.ts";
 
 /** A class for regular expressions: the characters that names in card titles escape. */

@@ -1,7 +1,6 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { AskApproval } from "#contract/messages/interactive-blocks.ts";
 import type { StoredToolCallRef } from "#contract/messages/tool-refs.ts";
-
 import { approvalFromTitle } from "./approval-titles.ts";
 import { type AskBlock, isApprovalAskBlock } from "./asks.ts";
 import { describeToolCall, type ToolApp, type ToolCallDisplay } from "./tool-calls.ts";

@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-
 import { approvalDetailLines } from "./approval-details.ts";
 import { approvalFromTitle } from "./approval-titles.ts";
 import { askAllowsChat, askApproval, describeApprovalTool } from "./approvals.ts";

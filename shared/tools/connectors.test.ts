@@ -1,7 +1,5 @@
 import { expect, test } from "vitest";
-
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
-
 import { appConnectCard, appConnectedInput, connectedAppBlocks } from "./app-connections.ts";
 import {
   buildFeaturedConnectorTiles,

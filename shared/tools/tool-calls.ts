@@ -1,6 +1,5 @@
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
-
 import { truncatePlainText } from "../text/plain-text.ts";
 import { parseAction, type ToolAction, toolWords } from "./tool-action.ts";
 

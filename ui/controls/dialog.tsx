@@ -12,10 +12,10 @@ import {
 } from "react-native";
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
-import { FormError } from "./form-error.tsx";
 import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
+import { FormError } from "./form-error.tsx";
 import { androidRipple, withAlpha } from "./press.ts";
 
 interface DialogProps {

@@ -1,5 +1,5 @@
-import { isNameDialogAvailable, MaterialNameDialog } from "#platform/controls/name-dialog.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { isNameDialogAvailable, MaterialNameDialog } from "#platform/controls/name-dialog.tsx";
 import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens, useResolvedAppearance } from "../theme/appearance.ts";
 import { TextFieldDialog } from "./text-field-dialog.tsx";

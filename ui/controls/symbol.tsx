@@ -1,6 +1,6 @@
 import { View } from "react-native";
-import { type GlyphName, Icon } from "#platform/media/icon.tsx";
 import { deviceLocale } from "#platform/device/locale.ts";
+import { type GlyphName, Icon } from "#platform/media/icon.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
 
 export type { GlyphName } from "#platform/media/icon.tsx";

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, type RefObject, useId, useState } from "react";
 import { TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
-import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
 import { FormError } from "../controls/form-error.tsx";
+import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
 import { createFormStyles } from "./form-styles.ts";
 
 export interface FormFieldProps extends Omit<TextInputProps, "placeholder" | "ref"> {

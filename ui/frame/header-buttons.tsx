@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
 import { hasHeaderBack } from "#platform/look/header-back.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
-import { deviceLocale } from "#platform/device/locale.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
+import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
 import { SheetCloseButton } from "../controls/sheet-close-button.tsx";
 import { NativeSymbol } from "../controls/symbol.tsx";
-import { HEADER_TITLE_MAX_FONT_SCALE } from "../controls/header-metrics.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
 import { leaveScreen } from "./leave-screen.ts";

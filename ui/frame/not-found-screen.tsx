@@ -1,8 +1,8 @@
 import { Stack } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
-import { PlainPage } from "./plain-page.tsx";
 import { leaveScreen } from "./leave-screen.ts";
+import { PlainPage } from "./plain-page.tsx";
 
 /**
  * For an address that has no screen, or that lacks what its screen is to show. A screen that gives

@@ -1,6 +1,6 @@
-import { Picture } from "#platform/media/picture.tsx";
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { Picture } from "#platform/media/picture.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { native } from "../theme/colors.ts";
 

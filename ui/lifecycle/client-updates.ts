@@ -1,14 +1,14 @@
+import { configureClientBuild } from "#client/api/client-build.ts";
 import {
   ANDROID_APK_URL,
   buildIdAt,
   CLIENT_BUILD_HEADER,
   formatClientBuild,
 } from "#contract/account/client-build.ts";
-import { configureClientBuild } from "#client/api/client-build.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import { appState } from "#platform/runtime/app-state.ts";
 import { openAddress } from "#platform/device/links.ts";
+import { appState } from "#platform/runtime/app-state.ts";
 import { appUpdates } from "#platform/runtime/updates.ts";
 
 export const FOREGROUND_UPDATE_CHECK_MS = 900_000;

@@ -1,5 +1,5 @@
-import { isSsoCallback } from "../sign-in/single-sign-on.ts";
 import { closeSettingsSheet, isSettingsLink } from "../frame/settings-sheet.ts";
+import { isSsoCallback } from "../sign-in/single-sign-on.ts";
 
 /** A session comes back this way from the single sign-on, also to an app that was ended meanwhile. */
 const carriesSession = (address: string) =>

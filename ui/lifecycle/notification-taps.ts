@@ -1,8 +1,8 @@
 import { useEffect } from "react";
 import { loadSessionToken } from "#client/session/session.ts";
 import { type NotificationResponse, notifications } from "#platform/device/notifications.ts";
-import { notificationResponseRoute } from "./notification-target.ts";
 import { openChat } from "../frame/open-chat.ts";
+import { notificationResponseRoute } from "./notification-target.ts";
 
 /** The system reports a tap twice, and a notification may be delivered again under its old id. */
 const opened = new Set<string>();

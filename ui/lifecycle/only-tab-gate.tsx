@@ -7,8 +7,8 @@ import { files } from "#platform/device/files.ts";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
-import { loadAppearancePreference, useMobileTokens } from "../theme/appearance.ts";
 import { PlainPage } from "../frame/plain-page.tsx";
+import { loadAppearancePreference, useMobileTokens } from "../theme/appearance.ts";
 
 type TabState = "waiting" | "open" | "in another tab";
 

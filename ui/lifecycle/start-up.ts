@@ -1,11 +1,11 @@
 import { useEffect, useSyncExternalStore } from "react";
+import { loadApiBase } from "#client/account/server-change.ts";
 import {
   completeMobileStartup,
   markMobileStartupMounted,
   trackMobileStartup,
 } from "#client/monitoring/watchdog.ts";
 import { resumeLiveNotifications } from "#client/notifications/live-notifications.ts";
-import { loadApiBase } from "#client/account/server-change.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
@@ -15,8 +15,8 @@ import { bootstrapI18n } from "#i18n/locale.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
-import { loadAppearancePreference } from "../theme/appearance.ts";
 import { loadInboxWidth } from "../split/split-view.ts";
+import { loadAppearancePreference } from "../theme/appearance.ts";
 
 const untouched = { isReady: false, appearanceLoaded: false };
 const progress = createStore(untouched);

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
-import type { AnalyticsScreen } from "#contract/account/analytics.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
+import type { AnalyticsScreen } from "#contract/account/analytics.ts";
 
 /** Tells the service which screen signed-in people look at, once for each change. */
 export function useScreenReport(screen: AnalyticsScreen | undefined): void {

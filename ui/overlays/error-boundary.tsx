@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { splash } from "#platform/runtime/splash.ts";
-import { useI18n } from "#i18n/t.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
+import { useI18n } from "#i18n/t.ts";
+import { splash } from "#platform/runtime/splash.ts";
 import { mobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
 

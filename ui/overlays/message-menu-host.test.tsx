@@ -2,8 +2,8 @@ import { act, render, screen } from "@testing-library/react";
 import { View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { afterEach, expect, test } from "vitest";
-import { closeMessageMenu, presentMessageMenu } from "./message-menu.ts";
 import { MessageMenuHost } from "./message-menu-host.tsx";
+import { closeMessageMenu, presentMessageMenu } from "./message-menu.ts";
 
 afterEach(() => {
   closeMessageMenu();

@@ -9,11 +9,11 @@ import {
   View,
 } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { useFocusReturn } from "#platform/input/use-focus-return.ts";
-import { deviceLocale } from "#platform/device/locale.ts";
-import { menuKeys } from "#platform/controls/menu-keys.ts";
-import { withoutPressLook } from "#platform/look/page-look.ts";
 import { useI18n } from "#i18n/t.ts";
+import { menuKeys } from "#platform/controls/menu-keys.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
+import { useFocusReturn } from "#platform/input/use-focus-return.ts";
+import { withoutPressLook } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
 import type { DesignTokens } from "../theme/tokens.ts";

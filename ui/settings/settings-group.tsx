@@ -1,8 +1,8 @@
 import { Children, Fragment, isValidElement, type ReactNode } from "react";
 import { Text, View } from "react-native";
+import { useStackedSettings } from "../controls/text-scale.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { createSettingsStyles } from "./settings-styles.ts";
-import { useStackedSettings } from "../controls/text-scale.tsx";
 
 interface TextChildren {
   children: ReactNode;

@@ -3,18 +3,18 @@ import { useNavigationState } from "expo-router/react-navigation";
 import { useEffect } from "react";
 import { useWindowDimensions } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { useMobileTokens } from "../theme/appearance.ts";
-import { glassHeaderOptions } from "../theme/header-options.ts";
 import { HeaderBack } from "../frame/header-buttons.tsx";
 import { NamedScreen } from "../frame/named-screen.tsx";
+import { inRouterOrder } from "../frame/root-screens.ts";
+import { settingsRoutes } from "../frame/settings-routes.ts";
 import {
   registerSettingsSheet,
   settingsSheetCloser,
   type SheetNavigation,
 } from "../frame/settings-sheet.ts";
-import { settingsRoutes } from "../frame/settings-routes.ts";
-import { inRouterOrder } from "../frame/root-screens.ts";
 import { stackOptions } from "../frame/stack-options.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
+import { glassHeaderOptions } from "../theme/header-options.ts";
 
 const screens = Object.entries(settingsRoutes)
   .map(([name, route]) => ({ name, ...route }))

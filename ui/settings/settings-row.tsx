@@ -7,12 +7,12 @@ import {
   View,
   type ViewStyle,
 } from "react-native";
-import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
 import { ariaState } from "../controls/aria-state.ts";
 import { androidRipple, withAlpha } from "../controls/press.ts";
-import { createSettingsStyles } from "./settings-styles.ts";
 import { Chevron } from "../controls/symbol.tsx";
 import { useStackedSettings } from "../controls/text-scale.tsx";
+import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
+import { createSettingsStyles } from "./settings-styles.ts";
 
 export interface SettingsRowProps extends Omit<PressableProps, "children" | "style"> {
   title: string;

@@ -1,8 +1,8 @@
 import { Text, View } from "react-native";
+import { FormError } from "../controls/form-error.tsx";
 import { LateIndicator } from "../controls/late-indicator.tsx";
 import { LoadFailure, type LoadFailureProps } from "../controls/load-failure.tsx";
 import { type GlyphName, NativeSymbol } from "../controls/symbol.tsx";
-import { FormError } from "../controls/form-error.tsx";
 import type { Action } from "../hooks/use-action.ts";
 import type { Load } from "../hooks/use-load.ts";
 import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";

@@ -1,8 +1,8 @@
 import { Text, View } from "react-native";
-import { useThemedStyles } from "../theme/appearance.ts";
-import { createSettingsStyles } from "./settings-styles.ts";
 import { NativeSwitch } from "../controls/switch.tsx";
 import { useStackedSettings } from "../controls/text-scale.tsx";
+import { useThemedStyles } from "../theme/appearance.ts";
+import { createSettingsStyles } from "./settings-styles.ts";
 
 export interface SettingsSwitchProps {
   label: string;

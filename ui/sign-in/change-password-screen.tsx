@@ -3,12 +3,12 @@ import { useRef } from "react";
 import { type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
-import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
-import { useThemedStyles } from "../theme/appearance.ts";
 import { FormError } from "../controls/form-error.tsx";
+import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { FormPage } from "../forms/form-page.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
 import { PasswordField } from "../forms/password-field.tsx";
+import { useThemedStyles } from "../theme/appearance.ts";
 import { usePasswordChange } from "./use-password-change.ts";
 
 export function ChangePasswordScreen() {

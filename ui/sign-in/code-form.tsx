@@ -3,10 +3,10 @@ import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { NativeActionButton } from "../controls/button.tsx";
-import { useThemedStyles } from "../theme/appearance.ts";
+import { CODE_LENGTH } from "../forms/code-digits.ts";
 import { CodeField } from "../forms/code-field.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
-import { CODE_LENGTH } from "../forms/code-digits.ts";
+import { useThemedStyles } from "../theme/appearance.ts";
 import type { SignIn } from "./use-sign-in.ts";
 
 /** Asks for the code that was sent by e-mail. */

@@ -4,11 +4,11 @@ import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { NativeActionButton } from "../controls/button.tsx";
-import { useThemedStyles } from "../theme/appearance.ts";
 import { FormError } from "../controls/form-error.tsx";
 import { FormField } from "../forms/form-field.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
 import { PasswordField } from "../forms/password-field.tsx";
+import { useThemedStyles } from "../theme/appearance.ts";
 import {
   formIssue,
   type FormIssue,

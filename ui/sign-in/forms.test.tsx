@@ -1,8 +1,8 @@
 import { act, renderHook } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { signUp } from "#client/account/sign-in.ts";
 import { currentApiBase, setCachedApiBase } from "#client/session/server.ts";
 import { loadSessionToken } from "#client/session/session.ts";
-import { signUp } from "#client/account/sign-in.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 // oxlint-disable-next-line no-restricted-imports -- these forms are tested at the real service
 import { startServer } from "#service/server.ts";

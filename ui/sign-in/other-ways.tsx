@@ -2,12 +2,12 @@ import { StyleSheet, Text, View } from "react-native";
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
-import { useThemedStyles } from "../theme/appearance.ts";
 import { createFormStyles } from "../forms/form-styles.ts";
+import { useThemedStyles } from "../theme/appearance.ts";
 import { signInWithPasskey } from "./passkeys.ts";
 import { SsoButton } from "./sso-button.tsx";
-import type { SignIn } from "./use-sign-in.ts";
 import { usePasskeysOffered } from "./use-sign-in-options.ts";
+import type { SignIn } from "./use-sign-in.ts";
 
 interface OtherWaysProps {
   signIn: SignIn;

@@ -1,9 +1,9 @@
-import type { AuthCapabilities } from "#contract/account/sign-in.ts";
-import type { JsonReply } from "#client/api/fetch-json.ts";
-import { authHeaders } from "#client/api/request-context.ts";
 import { getAuth, postAuth } from "#client/account/auth-request.ts";
 import { tokenFromAuthResponse } from "#client/account/auth-token.ts";
+import type { JsonReply } from "#client/api/fetch-json.ts";
+import { authHeaders } from "#client/api/request-context.ts";
 import { currentApiBase } from "#client/session/server.ts";
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
 import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/device/passkeys.ts";
 import { hostMatchesPasskeyRpId } from "#shared/account/account-rules.ts";

@@ -1,8 +1,8 @@
+import { getAuth, refusal } from "#client/account/auth-request.ts";
+import { passwordResetCapabilities } from "#client/account/sign-in.ts";
 import { authHeaders } from "#client/api/request-context.ts";
 import { errorText } from "#client/errors/error-text.ts";
-import { getAuth, refusal } from "#client/account/auth-request.ts";
 import { currentApiBase } from "#client/session/server.ts";
-import { passwordResetCapabilities } from "#client/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
 import { type ShowAlert, showAlert as showSystemAlert } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";

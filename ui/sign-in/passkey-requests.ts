@@ -1,6 +1,6 @@
-import { authHeaders } from "#client/api/request-context.ts";
-import type { JsonReply } from "#client/api/fetch-json.ts";
 import { type AuthTarget, getAuth, postAuth, refusal } from "#client/account/auth-request.ts";
+import type { JsonReply } from "#client/api/fetch-json.ts";
+import { authHeaders } from "#client/api/request-context.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { t } from "#i18n/t.ts";
 import { asRecord } from "#shared/net/as-record.ts";

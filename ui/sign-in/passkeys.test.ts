@@ -1,9 +1,9 @@
 import { createHash, generateKeyPairSync, sign } from "node:crypto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { AuthCapabilities } from "#contract/account/sign-in.ts";
+import { signUp } from "#client/account/sign-in.ts";
 import { setCachedApiBase } from "#client/session/server.ts";
 import { clearSessionToken, loadSessionToken } from "#client/session/session.ts";
-import { signUp } from "#client/account/sign-in.ts";
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import type { PasskeyAuthenticator, PasskeyRecord } from "#platform/device/passkeys.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { serviceForEachTest } from "#tests/service.ts";

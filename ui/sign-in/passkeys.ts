@@ -1,5 +1,5 @@
-import { appInfo } from "#platform/runtime/app-info.ts";
 import { passkeyAuthenticator } from "#platform/device/passkeys.ts";
+import { appInfo } from "#platform/runtime/app-info.ts";
 import { createPasskeyCeremonies } from "./passkey-ceremonies.ts";
 import { createPasskeyOffer } from "./passkey-offer.ts";
 

@@ -1,4 +1,3 @@
-import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import {
   requestPasswordReset,
   sendSignInCode,
@@ -6,6 +5,7 @@ import {
   signInWithCode,
   signUp,
 } from "#client/account/sign-in.ts";
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { t } from "#i18n/t.ts";
 import { newAccountName, planSignIn, type SignInForm } from "./sign-in-form.ts";
 

@@ -4,12 +4,12 @@ import { defaultApiBase } from "#client/session/address.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
-import { formHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
-import { signUpRoute } from "../frame/sign-in-routes.ts";
-import { useThemedStyles } from "../theme/appearance.ts";
 import { FormField } from "../forms/form-field.tsx";
 import { FormPage } from "../forms/form-page.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
+import { formHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
+import { signUpRoute } from "../frame/sign-in-routes.ts";
+import { useThemedStyles } from "../theme/appearance.ts";
 import { useServerChoice } from "./use-server-choice.ts";
 
 /** Which server the app talks to. */

@@ -1,6 +1,5 @@
-import { noteSession } from "#client/session/note-session.ts";
-import { t } from "#i18n/t.ts";
 import { sessionSaveErrorText } from "#client/errors/error-text.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import {
   currentSessionGeneration,
@@ -8,6 +7,7 @@ import {
   replaceSessionTokenIfCurrent,
 } from "#client/session/session.ts";
 import { clearSpace } from "#client/session/space.ts";
+import { t } from "#i18n/t.ts";
 
 /**
  * The server and the session at the start of a flow that leads through other programs: while people

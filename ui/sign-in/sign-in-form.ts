@@ -1,5 +1,5 @@
-import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { credentialIssueText } from "#client/errors/error-text.ts";
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import type { Translate } from "#i18n/t.ts";
 import { credentialIssue } from "#shared/net/failures.ts";
 

@@ -1,12 +1,12 @@
 import { ActivityIndicator, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "../controls/button.tsx";
-import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
-import { CodeForm } from "./code-form.tsx";
-import { CredentialsForm } from "./credentials-form.tsx";
 import { FormError } from "../controls/form-error.tsx";
 import { FormPage } from "../forms/form-page.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
+import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
+import { CodeForm } from "./code-form.tsx";
+import { CredentialsForm } from "./credentials-form.tsx";
 import { OtherWays } from "./other-ways.tsx";
 import { ServerLink } from "./server-link.tsx";
 import { planSignIn, type SignInMode, signInTitle } from "./sign-in-form.ts";

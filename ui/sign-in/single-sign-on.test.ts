@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { loadSessionToken } from "#client/session/session.ts";
 import { signUp } from "#client/account/sign-in.ts";
+import { loadSessionToken } from "#client/session/session.ts";
 import type { OpenBrowserSession } from "#platform/device/browser-session.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { continueWithSso, isSsoCallback } from "./single-sign-on.ts";

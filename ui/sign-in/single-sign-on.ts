@@ -1,7 +1,7 @@
-import { authHeaders } from "#client/api/request-context.ts";
-import { authErrorText } from "#client/errors/error-text.ts";
 import { type AuthTarget, getAuth, postAuth, refusal } from "#client/account/auth-request.ts";
 import { tokenFromAuthResponse } from "#client/account/auth-token.ts";
+import { authHeaders } from "#client/api/request-context.ts";
+import { authErrorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import { type OpenBrowserSession, openBrowserSession } from "#platform/device/browser-session.ts";
 import { asRecord } from "#shared/net/as-record.ts";

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from "react";
-import { type AddressResult, probeApiBase, usesCustomApiBase } from "#client/session/address.ts";
 import { resetApiBase, saveApiBase } from "#client/account/server-change.ts";
+import { type AddressResult, probeApiBase, usesCustomApiBase } from "#client/session/address.ts";
 import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
 
 /** What the screen for the server's address holds. `leave` is called once at most. */

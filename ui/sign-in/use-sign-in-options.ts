@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { passwordResetCapabilities } from "#client/account/sign-in.ts";
+import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import { passkeysAvailable } from "./passkeys.ts";
 
 interface Answer {

@@ -2,8 +2,8 @@ import { useRef, useState, useSyncExternalStore } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
 import { t } from "#i18n/t.ts";
-import { sendSignIn } from "./send-sign-in.ts";
 import { CODE_LENGTH } from "../forms/code-digits.ts";
+import { sendSignIn } from "./send-sign-in.ts";
 import type { SignInForm, SignInMode } from "./sign-in-form.ts";
 import { useSignInOptions } from "./use-sign-in-options.ts";
 

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { atRest } from "#platform/runtime/at-rest.ts";
-import { useMobileTokens } from "../theme/appearance.ts";
 import { later, Nothing } from "../frame/later.tsx";
 import { ScreenErrorBoundary } from "../overlays/error-boundary.tsx";
+import { useMobileTokens } from "../theme/appearance.ts";
 import { chooseInboxWidth } from "./split-view.ts";
 
 /** Brings the library for gestures, for which the inbox doesn't wait. */

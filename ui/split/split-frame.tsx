@@ -2,9 +2,9 @@ import { router, useGlobalSearchParams, usePathname } from "expo-router";
 import { type ReactNode, useEffect, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { SidePane } from "./side-pane.tsx";
-import { closesSplitPane, hasInboxPane } from "./pane-layout.ts";
 import { InboxBesideContext } from "../frame/side-insets.ts";
+import { closesSplitPane, hasInboxPane } from "./pane-layout.ts";
+import { SidePane } from "./side-pane.tsx";
 import { setInboxHidden, useSplitView } from "./split-view.ts";
 
 interface SplitFrameProps {

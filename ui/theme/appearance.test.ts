@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { deviceColorScheme } from "#platform/look/color-scheme.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { deviceColorScheme } from "#platform/look/color-scheme.ts";
 import {
   getCachedAppearancePreference,
   loadAppearancePreference,

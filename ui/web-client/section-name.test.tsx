@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { TextPromptHost } from "./text-prompt.tsx";
 import { promptSectionName } from "./section-name.ts";
+import { TextPromptHost } from "./text-prompt.tsx";
 
 test.each([
   [" Work ", "Rename", ["Work"]],

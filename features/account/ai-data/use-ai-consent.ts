@@ -1,5 +1,5 @@
-import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { promptAiConsent } from "#client/consent/prompt.ts";
 import type { AiConsentStatus, AiRecipient } from "#contract/account/ai-consent.ts";
 import { useI18n } from "#i18n/t.ts";

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from "react";
-import { errorText } from "#client/errors/error-text.ts";
 import {
   confirmIdentity,
   fetchAccountSecurity,
   requestIdentityCode,
 } from "#client/account/account.ts";
+import { errorText } from "#client/errors/error-text.ts";
 import { runWithIdentityConfirmation } from "#contract/account/security.ts";
 import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";

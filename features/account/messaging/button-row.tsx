@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
-import { NativeActionButton } from "#ui/controls/button.tsx";
 import type { ActionProminence } from "#ui/controls/button-look.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useStackedSettings } from "#ui/controls/text-scale.tsx";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

@@ -1,9 +1,9 @@
 import { type Href, useRouter } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
+import { isSettingsLink, openFromSettingsSheet } from "#ui/frame/settings-sheet.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { isSettingsLink, openFromSettingsSheet } from "#ui/frame/settings-sheet.ts";
 import { ApprovalModeRow, ApprovalRulesRow } from "../approvals/approval-rows.tsx";
 import type { ApprovalSettings } from "../approvals/use-approval-settings.ts";
 

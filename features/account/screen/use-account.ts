@@ -1,5 +1,5 @@
-import { rpc } from "#client/api/rpc.ts";
 import { fetchAccountSecurity } from "#client/account/account.ts";
+import { rpc } from "#client/api/rpc.ts";
 import {
   type ArchivedChatCounts,
   archivedChatCounts,

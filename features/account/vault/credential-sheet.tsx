@@ -1,11 +1,11 @@
 import { useRef, useState } from "react";
 import { StyleSheet, Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
+import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { LoginFieldsEditor } from "#ui/secrets/login-fields-editor.tsx";
 import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
 import { useSecretSheetClose } from "#ui/secrets/use-secret-sheet-close.ts";

@@ -5,8 +5,8 @@ import { useI18n } from "#i18n/t.ts";
 import { copyText } from "#platform/device/clipboard.ts";
 import { useNoScreenCapture } from "#platform/device/screen-capture.ts";
 import { Dialog, DialogButton } from "#ui/controls/dialog.tsx";
-import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
+import { presentMessageActionSheet } from "#ui/overlays/action-sheet.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 

@@ -1,3 +1,4 @@
+import { processColor } from "react-native";
 import type { DrawnPath } from "#platform/media/drawing.tsx";
 import {
   avatarIdentitySeed,
@@ -9,7 +10,6 @@ import { contrastRatio, isHexColor } from "#shared/avatars/contrast.ts";
 import { SHIPPED_BOT_AVATAR_CENTER, SHIPPED_BOT_AVATAR_VIEWBOX } from "#shared/avatars/shapes.ts";
 import { botEyeColor } from "#ui/theme/bot-palette.ts";
 import type { Appearance } from "#ui/theme/tokens.ts";
-import { processColor } from "react-native";
 import { bodyPath, ellipsePath, roundedRectPath } from "../paths.ts";
 import { mobileBotAvatarPresentation } from "./presentation.ts";
 

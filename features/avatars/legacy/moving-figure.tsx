@@ -1,10 +1,10 @@
+import { Pressable, StyleSheet } from "react-native";
+import Animated, { useAnimatedStyle, useDerivedValue } from "react-native-reanimated";
 import { Drawing } from "#platform/media/drawing.tsx";
 import { AVATAR_MOTION_UNITS, eyeState, liveFrame } from "#shared/avatars/life/frame.ts";
 import type { AvatarClockMode, AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import { Pressable, StyleSheet } from "react-native";
-import Animated, { useAnimatedStyle, useDerivedValue } from "react-native-reanimated";
 import { type LegacyFigure, viewBoxOf } from "./legacy-figure.ts";
 import { ThinkingDots } from "./thinking-dots.tsx";
 import { type AvatarLife, useLife, usePoke } from "./use-life.ts";

@@ -1,11 +1,11 @@
-import { AVATAR_TYPING_DOTS, avatarThinkingDot, type DotSlot } from "#shared/avatars/life/dots.ts";
-import { AVATAR_MOTION_UNITS } from "#shared/avatars/life/frame.ts";
 import { StyleSheet, View } from "react-native";
 import Animated, {
   type DerivedValue,
   useAnimatedStyle,
   useDerivedValue,
 } from "react-native-reanimated";
+import { AVATAR_TYPING_DOTS, avatarThinkingDot, type DotSlot } from "#shared/avatars/life/dots.ts";
+import { AVATAR_MOTION_UNITS } from "#shared/avatars/life/frame.ts";
 import type { AvatarLife } from "./use-life.ts";
 
 interface ThinkingDotsProps {

@@ -1,7 +1,7 @@
-import { avatarSchedulePose } from "#shared/avatars/life/schedule.ts";
-import type { AvatarClockMode, AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 import { act, renderHook } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { AvatarClockMode, AvatarLifeState } from "#shared/avatars/life/life-state.ts";
+import { avatarSchedulePose } from "#shared/avatars/life/schedule.ts";
 import { useLife, usePoke } from "./use-life.ts";
 import { useSettling } from "./use-settling.ts";
 

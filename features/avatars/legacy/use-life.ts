@@ -1,3 +1,11 @@
+import { useEffect, useRef } from "react";
+import {
+  Easing,
+  type SharedValue,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from "react-native-reanimated";
 import type { AvatarMoment } from "#shared/avatars/life/frame.ts";
 import type { AvatarClockMode, AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 import { AVATAR_POKE_SECONDS, AVATAR_POKES } from "#shared/avatars/life/pokes.ts";
@@ -7,14 +15,6 @@ import {
   avatarSchedulePose,
 } from "#shared/avatars/life/schedule.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
-import { useEffect, useRef } from "react";
-import {
-  Easing,
-  type SharedValue,
-  useSharedValue,
-  withSpring,
-  withTiming,
-} from "react-native-reanimated";
 import { type AvatarClock, useAvatarClock } from "../use-avatar-clock.ts";
 
 const AWAKE_MS = 600;

@@ -1,5 +1,5 @@
-import { AVATAR_SETTLE_MS, type AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 import { useEffect, useState } from "react";
+import { AVATAR_SETTLE_MS, type AvatarLifeState } from "#shared/avatars/life/life-state.ts";
 
 /** True for a moment after the bot's work, from the very render in which it has become idle. */
 export function useSettling(state: AvatarLifeState): boolean {

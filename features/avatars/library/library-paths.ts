@@ -1,14 +1,14 @@
 import type { DrawnPath } from "#platform/media/drawing.tsx";
 import type { Appearance } from "#ui/theme/tokens.ts";
+import { bodyPath } from "../paths.ts";
+// Computing these would add a tenth of a second to every start on a slow phone.
+import figures from "./library-figures.json";
 import {
   ORGANIC_STEM_COLOR,
   organicBodyColor,
   organicEyeColor,
   parseOrganicShapeIndex,
 } from "./organic-value.ts";
-import { bodyPath } from "../paths.ts";
-// Computing these would add a tenth of a second to every start on a slow phone.
-import figures from "./library-figures.json";
 
 /** What a still avatar of the library look is drawn with, in a square of 200 by 200. */
 export function libraryPaths(

@@ -1,7 +1,7 @@
 import { Drawing } from "#platform/media/drawing.tsx";
 import { useResolvedAppearance } from "#ui/theme/appearance.ts";
-import { BadgedAvatar, showsWorkingDot } from "../badged-avatar.tsx";
 import { AvatarPhoto } from "../avatar-photo.tsx";
+import { BadgedAvatar, showsWorkingDot } from "../badged-avatar.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
 import { libraryPaths } from "./library-paths.ts";
 

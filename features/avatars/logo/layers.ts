@@ -1,5 +1,5 @@
-import type { LogoFrame } from "#shared/avatars/logo/pose.ts";
 import type { ReactNode } from "react";
+import type { LogoFrame } from "#shared/avatars/logo/pose.ts";
 
 /** The parts of the mascot that move. Each is a still drawing of the whole square in a view. */
 export type LayerName =

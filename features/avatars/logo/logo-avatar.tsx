@@ -1,10 +1,10 @@
+import { StyleSheet, View } from "react-native";
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { isLogoActivityMoving, logoAvatarPose } from "#shared/avatars/logo/pose.ts";
 import { logoAvatarTraits } from "#shared/avatars/logo/traits.ts";
 import type { AvatarMotionMode } from "#shared/avatars/motion-mode.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
 import { later } from "#ui/frame/later.tsx";
-import { StyleSheet, View } from "react-native";
 import { useAvatarOnScreen } from "../on-screen.tsx";
 import { useEver } from "../use-ever.ts";
 import { layerStyle, type WrapLayer } from "./layers.ts";

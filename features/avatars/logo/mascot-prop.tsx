@@ -1,7 +1,7 @@
+import { StyleSheet, View } from "react-native";
 import { Drawing, type DrawnPath } from "#platform/media/drawing.tsx";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import { StyleSheet, View } from "react-native";
 import { roundedRectPath } from "../paths.ts";
 import type { WrapLayer } from "./layers.ts";
 

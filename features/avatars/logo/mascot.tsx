@@ -1,8 +1,8 @@
+import { StyleSheet, View } from "react-native";
 import { Drawing, VectorPicture } from "#platform/media/drawing.tsx";
 import type { LogoAvatarTraits } from "#shared/avatars/logo/traits.ts";
 import type { LogoAvatarActivity } from "#shared/thread/activity.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
-import { StyleSheet, View } from "react-native";
 import type { WrapLayer } from "./layers.ts";
 import { MASCOT_CORNER, mascotBody, mascotEyes } from "./mascot-figure.ts";
 import { MascotProp } from "./mascot-prop.tsx";

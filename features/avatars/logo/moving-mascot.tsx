@@ -1,5 +1,3 @@
-import { logoAvatarFrame } from "#shared/avatars/logo/motion.ts";
-import type { LogoFrame } from "#shared/avatars/logo/pose.ts";
 import type { ReactNode } from "react";
 import { StyleSheet } from "react-native";
 import Animated, {
@@ -7,6 +5,8 @@ import Animated, {
   useAnimatedStyle,
   useDerivedValue,
 } from "react-native-reanimated";
+import { logoAvatarFrame } from "#shared/avatars/logo/motion.ts";
+import type { LogoFrame } from "#shared/avatars/logo/pose.ts";
 import { useAvatarClock } from "../use-avatar-clock.ts";
 import { type LayerName, layerStyle, type WrapLayer } from "./layers.ts";
 import { Mascot, type MascotLook } from "./mascot.tsx";

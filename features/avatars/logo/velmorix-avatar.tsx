@@ -1,5 +1,5 @@
-import { mobileLogoAvatarActivity } from "#client/thread/activity-feed.ts";
 import { useSyncExternalStore } from "react";
+import { mobileLogoAvatarActivity } from "#client/thread/activity-feed.ts";
 import { BadgedAvatar, showsWorkingDot } from "../badged-avatar.tsx";
 import type { AvatarLookProps } from "../bot-avatar.tsx";
 import { subscribeNothing, useAvatarOnScreen } from "../on-screen.tsx";

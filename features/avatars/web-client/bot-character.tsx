@@ -1,5 +1,5 @@
-import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { useId } from "react";
+import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { CHARACTER_LOOK, type CharacterPaint, characterPaint } from "./character-look.ts";
 import { type Character, MOUTHS } from "./characters.ts";
 

@@ -1,6 +1,6 @@
 import { shippedHash } from "#shared/avatars/hash.ts";
-import { BOT_CHARACTER_COUNT, BOT_CHARACTERS, type Character } from "./characters.ts";
 import { colorPartOf, wrappedIndex } from "../library/organic-value.ts";
+import { BOT_CHARACTER_COUNT, BOT_CHARACTERS, type Character } from "./characters.ts";
 
 export const characterAt = (index: number): Character =>
   BOT_CHARACTERS[wrappedIndex(index, BOT_CHARACTER_COUNT)]!;

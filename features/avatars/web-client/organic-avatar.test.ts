@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
-import { resolveOrganicAvatar } from "./organic-avatar.ts";
-import { buildOrganicEyePath } from "./organic-eye.ts";
-import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES } from "./organic-shapes.ts";
 import {
   organicEyeColor,
   parseOrganicShapeIndex,
   withOrganicShape,
 } from "../library/organic-value.ts";
+import { resolveOrganicAvatar } from "./organic-avatar.ts";
+import { buildOrganicEyePath } from "./organic-eye.ts";
+import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES } from "./organic-shapes.ts";
 
 test.each([
   ["#FF2D79::shape_3", "", 3],

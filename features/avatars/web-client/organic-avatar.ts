@@ -1,9 +1,9 @@
-import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES, type OrganicShape } from "./organic-shapes.ts";
 import {
   organicBodyColor,
   organicEyeColor,
   parseOrganicShapeIndex,
 } from "../library/organic-value.ts";
+import { ORGANIC_SHAPE_PATHS, ORGANIC_SHAPES, type OrganicShape } from "./organic-shapes.ts";
 
 /** What a drawing needs. */
 export interface ResolvedOrganicAvatar {

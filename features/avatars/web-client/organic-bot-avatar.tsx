@@ -1,8 +1,8 @@
 import { type CSSProperties, memo, type ReactNode } from "react";
+import { ORGANIC_STEM_COLOR } from "../library/organic-value.ts";
 import { type ResolvedOrganicAvatar, resolveOrganicAvatar } from "./organic-avatar.ts";
 import { buildOrganicEyePath } from "./organic-eye.ts";
 import { ORGANIC_STEM_PATH } from "./organic-shapes.ts";
-import { ORGANIC_STEM_COLOR } from "../library/organic-value.ts";
 
 export interface BoxProps {
   /** In CSS pixels. */

@@ -1,15 +1,15 @@
-import { hexOf } from "#shared/avatars/contrast.ts";
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { type BoxProps, Square } from "./organic-bot-avatar.tsx";
-import { buildOrganicEyePath } from "./organic-eye.ts";
-import { type Droplet, DROPLETS } from "./organic-intro.ts";
-import { organicChannels, OrganicMotion } from "./organic-motion.ts";
-import { ORGANIC_STEM_PATH } from "./organic-shapes.ts";
+import { hexOf } from "#shared/avatars/contrast.ts";
 import {
   ORGANIC_STEM_COLOR,
   organicBodyColor,
   parseOrganicShapeIndex,
 } from "../library/organic-value.ts";
+import { type BoxProps, Square } from "./organic-bot-avatar.tsx";
+import { buildOrganicEyePath } from "./organic-eye.ts";
+import { type Droplet, DROPLETS } from "./organic-intro.ts";
+import { organicChannels, OrganicMotion } from "./organic-motion.ts";
+import { ORGANIC_STEM_PATH } from "./organic-shapes.ts";
 import { organicShapeToBezierPath } from "./outline.ts";
 
 export interface OrganicBotStageProps extends BoxProps {

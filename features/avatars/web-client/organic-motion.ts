@@ -1,5 +1,11 @@
 import { channelsOf, hexOf } from "#shared/avatars/contrast.ts";
 import {
+  DEFAULT_ORGANIC_COLOR,
+  ORGANIC_SHAPE_COUNT,
+  organicEyeColor,
+  wrappedIndex,
+} from "../library/organic-value.ts";
+import {
   type Droplet,
   INTRO,
   introDroplets,
@@ -8,12 +14,6 @@ import {
   seedCircle,
 } from "./organic-intro.ts";
 import { ORGANIC_SHAPES, type OrganicShape } from "./organic-shapes.ts";
-import {
-  DEFAULT_ORGANIC_COLOR,
-  ORGANIC_SHAPE_COUNT,
-  organicEyeColor,
-  wrappedIndex,
-} from "../library/organic-value.ts";
 import type { Point } from "./outline.ts";
 
 const STEP = 1 / 120;

@@ -1,7 +1,7 @@
+import { SCREEN_URL_TIMEOUT_MS } from "#shared/computer/node-operations.ts";
 import { readScreenWithin } from "#shared/computer/screen-readiness.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
-import { SCREEN_URL_TIMEOUT_MS } from "#shared/computer/node-operations.ts";
 
 /** A computer that has just been booted or taken over may have no address yet. */
 export const SCREEN_URL_OPEN_ATTEMPTS = 5;

@@ -1,6 +1,6 @@
 import { SCREEN_PAGE_STATES, type ScreenPageState } from "#shared/computer/screen-reconnect.ts";
-import { parseJsonObject } from "#shared/text/json-object.ts";
 import { cancelResponseBody } from "#shared/net/bounded-response.ts";
+import { parseJsonObject } from "#shared/text/json-object.ts";
 import { parseUrl } from "./screen-url.ts";
 
 /** Which address a page has connected to, and what it lets the person do. */

@@ -1,7 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { loadSessionToken } from "#client/session/session.ts";
-import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
 import { useInSpace } from "#ui/hooks/leaving.ts";
+import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
 
 /**
  * Reads whenever the screen comes into view or `id` changes, and from then on at each interval, if

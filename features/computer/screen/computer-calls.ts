@@ -3,8 +3,8 @@ import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import type { ComputerMode } from "#contract/bots/bot.ts";
 import type { ComputerReleaseReason } from "#contract/computers/computer.ts";
-import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "../computer-times.ts";
 import { SCREEN_URL_TIMEOUT_MS } from "#shared/computer/node-operations.ts";
+import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "../computer-times.ts";
 
 export type ComputerCalls = ReturnType<typeof computerCalls>;
 

@@ -1,6 +1,6 @@
+import { rpc } from "#client/api/rpc.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import { GROUP_MEMBER_MAX, GROUP_MEMBER_MIN } from "#contract/bots/groups.ts";
-import { rpc } from "#client/api/rpc.ts";
 import type { Translate } from "#i18n/t.ts";
 
 export type CandidateBot = Pick<Bot, "id" | "name" | "title" | "color" | "avatarSet" | "status">;

@@ -3,8 +3,8 @@ import { View } from "react-native";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
@@ -12,8 +12,8 @@ import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { NameField } from "./name-field.tsx";
 import { BotMemberPicker } from "./bot-member-picker.tsx";
+import { NameField } from "./name-field.tsx";
 import { useGroupSettings } from "./use-group-settings.ts";
 
 export function GroupSettings() {

@@ -1,9 +1,9 @@
 import { router } from "expo-router";
 import { useState } from "react";
-import type { Group } from "#contract/bots/groups.ts";
 import { HttpError } from "#client/api/http-error.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { type GroupChanges, updateGroup } from "#client/chats/chat-operations.ts";
+import type { Group } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";

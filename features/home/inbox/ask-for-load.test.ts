@@ -2,8 +2,8 @@ import { setTimeout } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
 import { onChatNews } from "#client/stores/chat-news.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { askForLoad, hurryLoad } from "./ask-for-load.ts";
 import { updateChat } from "../organize/chat-changes.ts";
+import { askForLoad, hurryLoad } from "./ask-for-load.ts";
 import { createInboxStore } from "./inbox-store.ts";
 
 const service = serviceForEachTest({ upTo: "space" });

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { t } from "#i18n/t.ts";
-import { deleteSpaceTitle } from "./inbox-spaces.ts";
-import { inboxItemKey } from "./inbox-items.ts";
 import { inboxListItems, shownSpaces } from "./inbox-contents.ts";
+import { inboxItemKey } from "./inbox-items.ts";
+import { deleteSpaceTitle } from "./inbox-spaces.ts";
 
 const bot = (id: string, pinned = false): SpaceBot => ({
   id,

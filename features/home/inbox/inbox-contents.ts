@@ -1,8 +1,8 @@
 import type { Translate } from "#i18n/t.ts";
-import { pinnedInboxChats, spaceInboxItems } from "./inbox-items.ts";
-import { applyUnreadOverrides, withoutArchiving } from "./row-actions.ts";
 import type { ChatKind, InboxItem, InboxSpace } from "../types.ts";
+import { pinnedInboxChats, spaceInboxItems } from "./inbox-items.ts";
 import type { InboxContents, PendingChanges } from "./inbox-store.ts";
+import { applyUnreadOverrides, withoutArchiving } from "./row-actions.ts";
 
 /** The user's spaces. Of the current one the screen knows more than their list does. */
 export function shownSpaces(contents: InboxContents, t: Translate): InboxSpace[] {

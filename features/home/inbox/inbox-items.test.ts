@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { t } from "#i18n/t.ts";
+import type { InboxItem, InboxSpace } from "../types.ts";
 import {
   inboxHasNoChats,
   inboxItemKey,
@@ -9,7 +10,6 @@ import {
   pinnedInboxChats,
   spaceInboxItems,
 } from "./inbox-items.ts";
-import type { InboxItem, InboxSpace } from "../types.ts";
 
 const chat = { spaceId: "s", pinned: false, sectionId: null, unread: false, preview: "" };
 const bot = (id: string, changes: Partial<SpaceBot> = {}): SpaceBot => ({

@@ -1,5 +1,5 @@
-import type { Translate } from "#i18n/t.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import type { Translate } from "#i18n/t.ts";
 import { groupBotsForSidebar, rosterChatOrder } from "#shared/roster/roster.ts";
 import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
 import type { InboxChat, InboxItem, InboxSignal, InboxSpace } from "../types.ts";

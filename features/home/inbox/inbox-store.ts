@@ -1,14 +1,14 @@
 import { useSyncExternalStore } from "react";
+import type { LoadFailureKind } from "#client/errors/load-failure.ts";
+import { createTaskQueue } from "#client/session/task-queue.ts";
 import type { Me } from "#contract/account/me.ts";
 import type { BotSection } from "#contract/bots/groups.ts";
 import type { Space, SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import type { LoadFailureKind } from "#client/errors/load-failure.ts";
-import { createTaskQueue } from "#client/session/task-queue.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
-import type { OrganizeTarget } from "./organize-target.ts";
-import { createLatestQueue } from "./latest-queue.ts";
 import type { SpaceActivity } from "../types.ts";
+import { createLatestQueue } from "./latest-queue.ts";
+import type { OrganizeTarget } from "./organize-target.ts";
 
 /** What the server sends. The first three are those of the space that `me` is in. */
 export interface InboxContents {

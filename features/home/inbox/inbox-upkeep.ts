@@ -1,5 +1,6 @@
 import { useCallback, useEffect } from "react";
 import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
+import { forgetAppBadge } from "#client/notifications/app-badge.ts";
 import { registerPushToken } from "#client/notifications/push-token.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { onSpaceSelected } from "#client/session/space.ts";
@@ -8,11 +9,10 @@ import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
 import { atRest } from "#platform/runtime/at-rest.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
-import { forgetAppBadge } from "#client/notifications/app-badge.ts";
+import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
 import { offerPasskeyOnce } from "#ui/sign-in/passkeys.ts";
 import { loadActivityMode } from "./activity-mode.ts";
 import { askForLoad } from "./ask-for-load.ts";
-import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
 import { clearActivity, refreshActivity } from "./refresh-activity.ts";
 

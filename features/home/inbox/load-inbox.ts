@@ -1,14 +1,14 @@
-import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
-import type { Me } from "#contract/account/me.ts";
-import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { loadFailureKind } from "#client/errors/load-failure.ts";
+import { appBadgeGeneration } from "#client/notifications/app-badge.ts";
 import { loadSavedInbox, saveInbox } from "#client/saved/saved-inbox.ts";
+import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
 import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
+import type { Me } from "#contract/account/me.ts";
+import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import { t } from "#i18n/t.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
 import { isSameRecord } from "#ui/hooks/keep.ts";
-import { appBadgeGeneration } from "#client/notifications/app-badge.ts";
 import { askInbox } from "./ask-inbox.ts";
 import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";

@@ -1,8 +1,8 @@
-import type { BotSection } from "#contract/bots/groups.ts";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
-import type { ChatKind, InboxSpace } from "../types.ts";
+import type { BotSection } from "#contract/bots/groups.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import type { ChatKind, InboxSpace } from "../types.ts";
 
 /** The chat whose organize sheet is open, as it was found. */
 export interface OrganizeTarget {

@@ -1,7 +1,7 @@
 import { isRetryableError } from "#shared/net/failures.ts";
+import { saveActivityMode } from "./activity-mode.ts";
 import { fetchSpaceActivity } from "./fetch-activity.ts";
 import { type InboxStore, noActivity } from "./inbox-store.ts";
-import { saveActivityMode } from "./activity-mode.ts";
 import { retainInboxValue } from "./retain-inbox-value.ts";
 
 /** False says that trying again is of no use. */

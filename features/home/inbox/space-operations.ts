@@ -2,6 +2,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import type { InboxSpace } from "../types.ts";
 import {
   canDeleteInboxSpace,
   deleteSpaceTitle,
@@ -9,7 +10,6 @@ import {
   retryInboxSpaceFallback,
   selectInboxSpace,
 } from "./inbox-spaces.ts";
-import type { InboxSpace } from "../types.ts";
 import { type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
 import { refreshInbox, showSavedSpace } from "./load-inbox.ts";
 

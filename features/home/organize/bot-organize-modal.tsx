@@ -3,8 +3,8 @@ import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from "rea
 import type { BotSection } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import type { GlyphName } from "#ui/controls/symbol.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
+import type { GlyphName } from "#ui/controls/symbol.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";

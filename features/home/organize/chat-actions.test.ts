@@ -5,11 +5,11 @@ import { t } from "#i18n/t.ts";
 import { alerts } from "#tests/alerts.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { shownSpaces, withPendingChanges } from "../inbox/inbox-contents.ts";
+import { pinnedInboxChats } from "../inbox/inbox-items.ts";
 import { createInboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
-import { pinnedInboxChats } from "../inbox/inbox-items.ts";
-import { updateChat } from "./chat-changes.ts";
 import { findOrganizeTarget } from "../inbox/organize-target.ts";
+import { updateChat } from "./chat-changes.ts";
 import { pinnedReorderable, reorderPinned } from "./reorder-pinned.ts";
 import { runRowAction } from "./run-row-action.ts";
 

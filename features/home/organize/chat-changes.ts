@@ -1,11 +1,11 @@
-import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { updateBot, updateGroup } from "#client/chats/chat-operations.ts";
 import { chatRpc } from "#client/chats/chat-rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
-import type { InboxStore } from "../inbox/inbox-store.ts";
 import { askForLoad, hurryLoad } from "../inbox/ask-for-load.ts";
+import type { InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import { chatTarget } from "../inbox/row-actions.ts";
 import type { ChatKind } from "../types.ts";

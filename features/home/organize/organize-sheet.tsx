@@ -1,13 +1,13 @@
 import { type Translate, useI18n } from "#i18n/t.ts";
 import { hasAccessibilityActions } from "#platform/input/use-accessibility-services.ts";
 import type { GlyphName } from "#ui/controls/symbol.tsx";
-import type { InboxStore } from "../inbox/inbox-store.ts";
 import { pinnedInboxChats } from "../inbox/inbox-items.ts";
+import type { InboxStore } from "../inbox/inbox-store.ts";
+import { chatIn, type OrganizeTarget } from "../inbox/organize-target.ts";
 import { INBOX_ROW_ACTIONS, inboxRowActions } from "../inbox/row-actions.ts";
 import type { InboxChat, InboxRowAction, InboxSpace } from "../types.ts";
 import { BotOrganizeModal, type QuickAction } from "./bot-organize-modal.tsx";
 import { createSection, removeSection, renameSection, updateChat } from "./chat-changes.ts";
-import { chatIn, type OrganizeTarget } from "../inbox/organize-target.ts";
 import { chatRef, pinnedReorderable, reorderPinned } from "./reorder-pinned.ts";
 import { type RowAction, useRowAction } from "./use-row-action.ts";
 

@@ -1,5 +1,5 @@
-import type { RosterChatRef } from "#contract/bots/groups.ts";
 import { chatRpc } from "#client/chats/chat-rpc.ts";
+import type { RosterChatRef } from "#contract/bots/groups.ts";
 import { t } from "#i18n/t.ts";
 import { arrangeRosterChats } from "#shared/roster/arrange.ts";
 import type { InboxState, InboxStore } from "../inbox/inbox-store.ts";

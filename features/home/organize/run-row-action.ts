@@ -5,8 +5,8 @@ import { dismissThreadNotifications } from "#client/notifications/thread-notific
 import { noteSession } from "#client/session/note-session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
-import type { InboxContents, InboxStore } from "../inbox/inbox-store.ts";
 import { askForLoad } from "../inbox/ask-for-load.ts";
+import type { InboxContents, InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import {
   applyUnreadOverrides,

@@ -3,8 +3,8 @@ import { watchPresses } from "#platform/input/watch-presses.ts";
 import { beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import type { PinnedSlotProps } from "./pinned-slot.tsx";
 import { createHomeStyles } from "../styles.ts";
+import type { PinnedSlotProps } from "./pinned-slot.tsx";
 
 function StillSlot({ onLayout, children }: PinnedSlotProps) {
   const styles = useThemedStyles(createHomeStyles);

@@ -2,13 +2,13 @@ import { Pressable, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { contextMenu } from "#platform/input/context-menu.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { INBOX_ROW_ACTIONS, inboxRowActionList } from "../inbox/row-actions.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { InboxAvatar } from "../rows/inbox-avatar.tsx";
-import { PinnedSlot } from "./later-pinned-slot.tsx";
-import { INBOX_ROW_ACTIONS, inboxRowActionList } from "../inbox/row-actions.ts";
 import { chatElementId, openChatState, useIsOpenChat } from "../rows/row-contexts.ts";
 import { createHomeStyles } from "../styles.ts";
 import type { InboxChat, InboxRowAction } from "../types.ts";
+import { PinnedSlot } from "./later-pinned-slot.tsx";
 import type { PinnedLiftHandlers } from "./use-pinned-lift.ts";
 
 export type PinnedMove = "moveUp" | "moveDown";

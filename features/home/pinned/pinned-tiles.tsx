@@ -4,10 +4,10 @@ import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { ChatBoundary } from "../rows/chat-boundary.tsx";
-import { isPinnedLongPress, PINNED_COLUMNS, pinnedDropIndex } from "./pinned-drop.ts";
-import { type PinnedMove, PinnedTile } from "./pinned-tile.tsx";
 import { createHomeStyles } from "../styles.ts";
 import type { InboxChat, InboxRowAction } from "../types.ts";
+import { isPinnedLongPress, PINNED_COLUMNS, pinnedDropIndex } from "./pinned-drop.ts";
+import { type PinnedMove, PinnedTile } from "./pinned-tile.tsx";
 
 const AVATAR_SIZE = 84;
 const GRID_PADDING = 8;

@@ -6,13 +6,13 @@ import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useNow } from "#ui/hooks/use-now.ts";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
+import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { SpaceActivity } from "../types.ts";
 import { activityPreview } from "./activity-texts.ts";
 import { ConversationRow } from "./conversation-row.tsx";
 import { FALLBACK_COLOR } from "./inbox-avatar.tsx";
-import { createHomeStyles } from "../styles.ts";
-import type { SpaceActivity } from "../types.ts";
 
 type ColoredBot = Pick<SpaceBot, "id" | "color" | "avatarSet">;
 

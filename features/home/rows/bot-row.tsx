@@ -3,10 +3,10 @@ import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { AvatarRow } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { isRunWorking } from "#shared/runs/run-status.ts";
+import { INBOX_ROW } from "../styles.ts";
 import { ConversationRow } from "./conversation-row.tsx";
 import { InboxAvatar } from "./inbox-avatar.tsx";
 import { botTag, formatThreadTime, previewSnippet } from "./row-texts.ts";
-import { INBOX_ROW } from "../styles.ts";
 
 export const ROW_PREVIEW_WORDS = 40;
 

@@ -7,8 +7,8 @@ import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { chatElementId, CompactRowsContext, openChatState, useIsOpenChat } from "./row-contexts.ts";
 import { createHomeStyles } from "../styles.ts";
+import { chatElementId, CompactRowsContext, openChatState, useIsOpenChat } from "./row-contexts.ts";
 
 export interface ConversationRowProps {
   /** Of the bot or group, so that the row can show that its chat is open. */

@@ -1,11 +1,11 @@
 import { memo } from "react";
 import type { SpaceGroup } from "#contract/bots/spaces.ts";
 import { useI18n } from "#i18n/t.ts";
+import { INBOX_ROW } from "../styles.ts";
 import { ROW_PREVIEW_WORDS } from "./bot-row.tsx";
 import { ConversationRow } from "./conversation-row.tsx";
 import { GroupAvatar } from "./group-avatar.tsx";
 import { formatThreadTime, previewSnippet } from "./row-texts.ts";
-import { INBOX_ROW } from "../styles.ts";
 
 export interface GroupRowProps {
   group: SpaceGroup;

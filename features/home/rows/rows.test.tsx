@@ -1,9 +1,9 @@
 import { fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { SpaceBot } from "#contract/bots/spaces.ts";
+import { HomeErrorState } from "../screen/home-error-state.tsx";
 import { BotRow } from "./bot-row.tsx";
 import { GroupAvatar } from "./group-avatar.tsx";
-import { HomeErrorState } from "../screen/home-error-state.tsx";
 import { CompactRowsContext, SelectedChatContext } from "./row-contexts.ts";
 
 const day = new Date(2026, 2, 31).getTime();

@@ -6,9 +6,9 @@ import { textPressLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { SectionChevron } from "./section-chevron.tsx";
 import { createHomeStyles } from "../styles.ts";
 import type { InboxRenderInput, SectionHeadingItem } from "../types.ts";
+import { SectionChevron } from "./section-chevron.tsx";
 
 export interface SectionHeadingProps extends Pick<
   InboxRenderInput,

@@ -1,6 +1,6 @@
-import { DEFAULT_NEW_BOT_AVATAR_SET } from "#contract/avatar-value.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { createBot } from "#client/chats/chat-operations.ts";
+import { DEFAULT_NEW_BOT_AVATAR_SET } from "#contract/avatar-value.ts";
 import { allowFocusPrompt, scheduleFocusPrompt } from "#features/thread/screen/focus-prompt.ts";
 import type { OpenChat } from "./use-open-chat.ts";
 

@@ -1,11 +1,11 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { rpc } from "#client/api/rpc.ts";
 import { changePassword } from "#client/account/account.ts";
+import { rpc } from "#client/api/rpc.ts";
+import { archiveChat } from "#client/chats/chat-operations.ts";
 import { saveSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
-import { archiveChat } from "#client/chats/chat-operations.ts";
 import { notifyChatNews } from "#client/stores/chat-news.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { secureStore } from "#platform/device/secure-store.ts";

@@ -1,13 +1,13 @@
 import { useEffect, useState } from "react";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useCollapsedSections } from "../inbox/collapsed-sections.ts";
-import { InboxIndicator } from "./inbox-indicator.tsx";
-import { InboxScreen } from "./inbox-screen.tsx";
 import { createInboxStore, type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
 import { useInboxUpkeep } from "../inbox/inbox-upkeep.ts";
 import { showSavedInbox } from "../inbox/load-inbox.ts";
-import { SignInRedirect } from "./sign-in-redirect.tsx";
 import type { OnSelectSpace } from "../inbox/space-operations.ts";
+import { InboxIndicator } from "./inbox-indicator.tsx";
+import { InboxScreen } from "./inbox-screen.tsx";
+import { SignInRedirect } from "./sign-in-redirect.tsx";
 
 export interface HomeProps {
   /** Beside the open screen, instead of being one. */

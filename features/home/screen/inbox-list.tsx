@@ -11,11 +11,7 @@ import { focusOn } from "#platform/input/focus-on.ts";
 import { LongList, type LongListHandle } from "#platform/lists/long-list.tsx";
 import { useToday } from "#ui/hooks/use-today.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
-import { pinnedReorderable } from "../organize/reorder-pinned.ts";
-import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
-import type { JumpTracker } from "../pills/jump-tracker.ts";
-import { useUnreadJumpPills } from "../pills/use-unread-jump-pills.tsx";
-import { InboxListFooter } from "./inbox-footer.tsx";
+import { inboxListItems } from "../inbox/inbox-contents.ts";
 import {
   inboxHasNoChats,
   inboxItemKey,
@@ -23,16 +19,20 @@ import {
   inboxSignal,
   signallingChatId,
 } from "../inbox/inbox-items.ts";
-import { chatElementId } from "../rows/row-contexts.ts";
-import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
-import { createHomeStyles } from "../styles.ts";
-import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
-import { useArchivedCount } from "../inbox/use-archived-count.ts";
-import { inboxListItems } from "../inbox/inbox-contents.ts";
-import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
 import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
 import { refreshInbox } from "../inbox/load-inbox.ts";
 import { refreshActivity } from "../inbox/refresh-activity.ts";
+import { useArchivedCount } from "../inbox/use-archived-count.ts";
+import { pinnedReorderable } from "../organize/reorder-pinned.ts";
+import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
+import type { JumpTracker } from "../pills/jump-tracker.ts";
+import { useUnreadJumpPills } from "../pills/use-unread-jump-pills.tsx";
+import { chatElementId } from "../rows/row-contexts.ts";
+import { createHomeStyles } from "../styles.ts";
+import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
+import { InboxListFooter } from "./inbox-footer.tsx";
+import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
+import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
 
 interface InboxListProps extends Pick<
   InboxRenderInput,

@@ -3,12 +3,12 @@ import { Pressable, Text } from "react-native";
 import { signOut } from "#client/account/sign-out.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { ActivitySection } from "../rows/activity-section.tsx";
-import { HomeErrorState } from "./home-error-state.tsx";
-import { createHomeStyles } from "../styles.ts";
-import { InboxIndicator } from "./inbox-indicator.tsx";
 import { hurryLoad } from "../inbox/ask-for-load.ts";
 import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
+import { ActivitySection } from "../rows/activity-section.tsx";
+import { createHomeStyles } from "../styles.ts";
+import { HomeErrorState } from "./home-error-state.tsx";
+import { InboxIndicator } from "./inbox-indicator.tsx";
 
 function retry(store: InboxStore) {
   hurryLoad(store);

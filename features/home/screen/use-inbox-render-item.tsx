@@ -1,10 +1,10 @@
 import { memo, type ReactElement, useCallback } from "react";
 import { AvatarRow } from "#features/avatars/on-screen.tsx";
 import { isSameRecord, keepRecord, useKept } from "#ui/hooks/keep.ts";
+import { PinnedTiles } from "../pinned/pinned-tiles.tsx";
 import { BotRow } from "../rows/bot-row.tsx";
 import { ChatBoundary } from "../rows/chat-boundary.tsx";
 import { GroupRow } from "../rows/group-row.tsx";
-import { PinnedTiles } from "../pinned/pinned-tiles.tsx";
 import { SectionHeading } from "../rows/section-heading.tsx";
 import { SpaceHeading } from "../rows/space-heading.tsx";
 import type { InboxItem, InboxRenderInput } from "../types.ts";

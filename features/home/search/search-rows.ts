@@ -1,6 +1,6 @@
+import type { SearchInboxSpace } from "#client/stores/search-inbox.ts";
 import type { SearchHit, SearchHitKind } from "#contract/account/search.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import type { SearchInboxSpace } from "#client/stores/search-inbox.ts";
 import type { Translate } from "#i18n/t.ts";
 import { dedupeSearchHits, searchHitListKey } from "#shared/roster/search.ts";
 import { ROW_PREVIEW_WORDS } from "../rows/bot-row.tsx";

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import type { SearchHit } from "#contract/account/search.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
+import type { SearchHit } from "#contract/account/search.ts";
 import { t } from "#i18n/t.ts";
 import { KeyboardController } from "#platform/input/keyboard.tsx";
 import { stack } from "#tests/router.ts";

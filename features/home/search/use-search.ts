@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import type { SearchHit } from "#contract/account/search.ts";
 import { rpc } from "#client/api/rpc.ts";
+import type { SearchHit } from "#contract/account/search.ts";
 
 const TYPING_PAUSE_MS = 200;
 const noHits: SearchHit[] = [];

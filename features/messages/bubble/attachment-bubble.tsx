@@ -1,11 +1,11 @@
 import { View } from "react-native";
 import { useResolvedAppearance } from "#ui/theme/appearance.ts";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
+import { isBlockOf } from "../presentation/message-presentation.ts";
 import type { MessageBubbleProps } from "../types.ts";
 import { AttachmentRow } from "./attachment-row.tsx";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { MessageCaption } from "./message-caption.tsx";
-import { isBlockOf } from "../presentation/message-presentation.ts";
 import { type MessageSender, SenderLine } from "./sender-line.tsx";
 
 export interface AttachmentBubbleProps extends Pick<

@@ -4,10 +4,10 @@ import { useI18n } from "#i18n/t.ts";
 import { ComputerCard } from "../cards/computer-card.tsx";
 import { AppCards } from "../cards/setup/app-cards.tsx";
 import { ChoiceCard } from "../cards/setup/choice-card.tsx";
+import { isBlockOf } from "../presentation/message-presentation.ts";
 import { messagePresentationSegments } from "../presentation/segments.ts";
 import type { MessageBubbleProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
-import { isBlockOf } from "../presentation/message-presentation.ts";
 import { MessageTextCard } from "./message-text-card.tsx";
 import { type MessageSender, SenderLine } from "./sender-line.tsx";
 

@@ -1,8 +1,8 @@
 import { createContext, type ReactElement, type ReactNode, useMemo } from "react";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
-import type { KnownBot, MentionTarget } from "../types.ts";
 import { BotMention } from "../presentation/bot-mention.tsx";
+import type { KnownBot, MentionTarget } from "../types.ts";
 
 /** For a user's text: whom it may mention, and what a mentioned bot looks like. */
 export const UserMentionsContext = createContext<

@@ -1,8 +1,8 @@
 import { memo, useMemo } from "react";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { withBlockMentions } from "../markdown/block-mentions.ts";
-import type { MentionTarget, MessageBubbleProps } from "../types.ts";
 import { botLook } from "../presentation/bot-look.ts";
+import type { MentionTarget, MessageBubbleProps } from "../types.ts";
 import { MessageMentions, UserMentions } from "./mention-contexts.tsx";
 import { MessageBubbleBody } from "./message-bubble-body.tsx";
 

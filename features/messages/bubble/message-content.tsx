@@ -6,6 +6,7 @@ import { AskBlock } from "../cards/ask/ask-block.tsx";
 import { InstructionUndo } from "../cards/ask/instruction-undo.tsx";
 import { AppCards } from "../cards/setup/app-cards.tsx";
 import { withUserBubble } from "../context.ts";
+import { messagePresentation } from "../presentation/message-presentation.ts";
 import { speakerColorFor } from "../presentation/speaker-color.ts";
 import type { MessageBubbleProps } from "../types.ts";
 import { AgentEventLabel } from "./agent-event-label.tsx";
@@ -13,7 +14,6 @@ import { AttachmentBubble } from "./attachment-bubble.tsx";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { ChannelLine } from "./channel-line.tsx";
 import { DefaultPresentation } from "./default-presentation.tsx";
-import { messagePresentation } from "../presentation/message-presentation.ts";
 import { PeerChip } from "./peer-chip.tsx";
 import { SenderLine } from "./sender-line.tsx";
 

@@ -5,8 +5,8 @@ import { type Translate, useI18n } from "#i18n/t.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
-import type { MessageBubbleProps } from "../types.ts";
 import { botLook } from "../presentation/bot-look.ts";
+import type { MessageBubbleProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { peerChipPress } from "./peer-chip-press.ts";
 

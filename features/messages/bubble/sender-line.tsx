@@ -1,7 +1,7 @@
 import { useContext } from "react";
 import { StyleSheet, Text } from "react-native";
-import { useI18n } from "#i18n/t.ts";
 import type { MessageRole } from "#contract/messages/message.ts";
+import { useI18n } from "#i18n/t.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MessageNoteContext } from "../context.ts";
 import { bubbleStyles } from "./bubble-styles.ts";

@@ -10,8 +10,8 @@ import {
 import { useI18n } from "#i18n/t.ts";
 import type { PixelSize } from "#platform/media/image-size.ts";
 import { useCallRoom } from "#ui/frame/call-room.ts";
-import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useLeaveTo } from "#ui/frame/leave-screen.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

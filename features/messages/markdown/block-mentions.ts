@@ -1,8 +1,8 @@
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
 import { findMentions } from "#shared/composer/mention-tokens.ts";
 import type { MentionTarget } from "../types.ts";
-import { withMentions } from "./mention-links.ts";
 import { plainTextLinkParts } from "./links/plain-links.ts";
+import { withMentions } from "./mention-links.ts";
 
 /** A piece of a user's own text, as written, with its "@". */
 export type MentionPart =

@@ -7,9 +7,9 @@ import { darkTokens } from "#ui/theme/tokens.ts";
 import { ChatMarkdown } from "./chat-markdown.tsx";
 import { CodeCopyButton } from "./code/code-copy-button.tsx";
 import { CodeCopyButtonContext, MermaidDiagramContext } from "./contexts.ts";
-import { MarkdownDocument } from "./markdown-document.tsx";
 import { MarkdownLinkPromptProvider } from "./links/link-prompt.tsx";
 import { LinkifiedText } from "./links/linkified-text.tsx";
+import { MarkdownDocument } from "./markdown-document.tsx";
 
 test.each([
   "[press](javascript:alert(1))",

@@ -2,7 +2,6 @@ import { useContext, useReducer, useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import type { PixelSize } from "#platform/media/image-size.ts";
-import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import {
   inlineMarkdownImageSrc,
@@ -12,6 +11,7 @@ import {
   remoteMarkdownImage,
   RemoteImagesContext,
 } from "./images.ts";
+import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { linkHost } from "./links/link-labels.ts";
 import { BlockLink, NativeLink } from "./links/link.tsx";
 import { cellPlainText, type MarkdownNode } from "./parse/nodes.ts";

@@ -1,11 +1,11 @@
 import { type ReactNode, useContext } from "react";
 import { type StyleProp, Text, type TextStyle } from "react-native";
 import { oppositeText } from "#platform/look/opposite-text.ts";
-import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
 import { remoteMarkdownImage } from "./images.ts";
+import { sanitizeMarkdownUrl } from "./links/addresses.ts";
 import { BlockLink, MarkdownLink } from "./links/link.tsx";
 import { LongText } from "./long-text.tsx";
 import { inShortRuns } from "./parse/budget.ts";

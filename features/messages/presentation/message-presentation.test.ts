@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-import { messagePresentation } from "./message-presentation.ts";
 import { messageStretches } from "../bubble/message-stretches.ts";
 import { peerChipPress } from "../bubble/peer-chip-press.ts";
+import { messagePresentation } from "./message-presentation.ts";
 
 const text: MessageBlock = { kind: "text", text: "Hi" };
 const image: MessageBlock = { kind: "image", artifactId: "i", mimeType: "image/png", name: "i" };

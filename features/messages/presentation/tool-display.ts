@@ -1,13 +1,13 @@
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
 import type { Translate } from "#i18n/t.ts";
 import { parseLoopGuardStopText, parseToolBudgetStopText } from "#shared/runs/stop-texts.ts";
+import type { ToolAction } from "#shared/tools/tool-action.ts";
 import {
   describeToolCall,
   type ToolApp,
   type ToolCallDisplay,
   toolDisplayApp,
 } from "#shared/tools/tool-calls.ts";
-import type { ToolAction } from "#shared/tools/tool-action.ts";
 import {
   BUILTIN_TOOL_PHRASES,
   COMPOSIO_PHRASES,

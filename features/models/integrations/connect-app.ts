@@ -1,5 +1,5 @@
-import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { loadLastBotId } from "#client/stores/last-bot.ts";
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import { t } from "#i18n/t.ts";

@@ -19,8 +19,8 @@ import {
   readDroppedFiles,
   takePhoto,
 } from "./attachment-sources.ts";
-import { createPendingAttachments } from "./pending-attachments.ts";
 import type { AttachmentSource } from "./attachment-sources.ts";
+import { createPendingAttachments } from "./pending-attachments.ts";
 import { useFileDrop } from "./use-file-drop.ts";
 
 interface ThreadAttachmentsOptions extends ThreadTarget {

@@ -6,8 +6,8 @@ import {
   StyleSheet,
   type ViewStyle,
 } from "react-native";
-import { pressShape } from "#platform/look/page-look.ts";
 import { textField } from "#platform/input/text-field.ts";
+import { pressShape } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol, type SymbolProps } from "#ui/controls/symbol.tsx";

@@ -1,6 +1,6 @@
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
-import { createListeners } from "#shared/state/listeners.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import {
   completeMention,
   type Edit,

@@ -1,10 +1,10 @@
-import type { Routine } from "#contract/work/routines.ts";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import {
   connectionCatalogScope,
   requestConnectionCatalog,
 } from "#client/stores/connection-catalog.ts";
+import type { Routine } from "#contract/work/routines.ts";
 import type { MentionTarget } from "#features/messages/types.ts";
 import {
   connectorMentionTargets,

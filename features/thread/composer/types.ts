@@ -1,6 +1,6 @@
+import type { UnsentAttachment } from "#client/outbox/unsent-send.ts";
 import type { VoiceStatus } from "#contract/models/voice.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
-import type { UnsentAttachment } from "#client/outbox/unsent-send.ts";
 import type { MenuAction } from "#platform/controls/menu.tsx";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";

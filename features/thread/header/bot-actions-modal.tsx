@@ -1,8 +1,8 @@
 import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
-import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
+import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
-import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { runStatusOf } from "#shared/runs/run-status.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { ChatTitle } from "./chat-titles.ts";
 
 export const CHAT_TITLE_AVATAR_SIZE = 28;

@@ -1,10 +1,10 @@
 import { rpc } from "#client/api/rpc.ts";
+import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import type { ThreadEvent } from "#shared/thread/loaded-thread.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
 import { foldPeerReplies, jumpTargetId } from "#shared/thread/peer-replies.ts";
-import { openThreadWindow, type ThreadWindow } from "#shared/thread/thread-window.ts";
-import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import { chatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
+import { openThreadWindow, type ThreadWindow } from "#shared/thread/thread-window.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { fetchInScope } from "./fetch-in-scope.ts";
 import { withEvent } from "./live-events.ts";

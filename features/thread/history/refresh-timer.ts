@@ -1,6 +1,5 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback } from "react";
-
 import { isRetryableError } from "#shared/net/failures.ts";
 import type { LoadedRun } from "#shared/thread/loaded-thread.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";

@@ -1,8 +1,8 @@
 import { leaveThreadWindow } from "#shared/thread/thread-window.ts";
-import type { ScrollCommand } from "./scrolled-list.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { isWindowOpen } from "./reading-place.ts";
 import { refreshThread } from "./refresh-thread.ts";
+import type { ScrollCommand } from "./scrolled-list.ts";
 import type { ThreadSync } from "./sync-context.ts";
 
 /** The one way to the newest end. A jump that is still loading is dropped: it would lead away again. */

@@ -1,12 +1,12 @@
-import { createListeners, type Listeners } from "#shared/state/listeners.ts";
 import { getCachedResponseStreamingEnabled } from "#client/stores/response-streaming.ts";
+import { createListeners, type Listeners } from "#shared/state/listeners.ts";
 import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply, threadParts } from "#shared/thread/live-messages.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { withLiveStreamingProgress } from "#shared/thread/response-streaming.ts";
-import { ThreadJumpAnchor } from "./thread-jump-anchor.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { reconcileVisibleThreadSnapshot } from "./reconcile-snapshot.ts";
+import { ThreadJumpAnchor } from "./thread-jump-anchor.ts";
 import type { Cell, ShownThread, ThreadHistory } from "./types.ts";
 
 export interface ThreadHistoryStore extends ThreadHistory, Pick<Listeners, "subscribe"> {

@@ -1,10 +1,10 @@
-import { canReactToThreadMessage } from "#contract/messages/reactable.ts";
-import { MESSAGE_REACTIONS } from "#contract/reactions.ts";
 import {
   blockText,
   copyableMobileMessageText,
   selectableMobileMessageText,
 } from "#client/thread/message-text.ts";
+import { canReactToThreadMessage } from "#contract/messages/reactable.ts";
+import { MESSAGE_REACTIONS } from "#contract/reactions.ts";
 import { markdownCodeBlocks } from "#features/messages/markdown/parse/parser.ts";
 import { quotableMessageSegments } from "#features/messages/presentation/quotable-text.ts";
 import { spokenText } from "#features/voice/reading/spoken-text.ts";

@@ -3,9 +3,9 @@ import { afterEach, describe, expect, test, vi } from "vitest";
 import type { MessageReaction } from "#contract/reactions.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { closeMessageMenu, getMessageMenu } from "#ui/overlays/message-menu.ts";
+import { chatWithAda, fromAda, fromUser, noActions } from "../rows/rows.fixture.ts";
 import type { MessageRowModel } from "../types.ts";
 import { MessageRow } from "./message-row.tsx";
-import { chatWithAda, fromAda, fromUser, noActions } from "../rows/rows.fixture.ts";
 
 // It starts the app's development tools, which need a bundler.
 vi.mock("expo-image", () => ({ Image: "img" }));

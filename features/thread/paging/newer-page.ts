@@ -2,16 +2,16 @@ import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import { t } from "#i18n/t.ts";
-import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
+import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
+import { chatAddress } from "#shared/thread/thread-target.ts";
 import {
   appendNewerThreadPage,
   forwardProbeAfterPage,
   threadWindowMessages,
 } from "#shared/thread/thread-window.ts";
-import { chatAddress } from "#shared/thread/thread-target.ts";
-import type { ThreadPaging } from "./paging-context.ts";
 import type { PinnedThreadWindow, ThreadHistory } from "../history/types.ts";
+import type { ThreadPaging } from "./paging-context.ts";
 
 /** Loads what comes next below the open window, as long as something is missing there. */
 async function loadNewerMessages(paging: ThreadPaging): Promise<void> {

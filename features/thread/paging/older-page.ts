@@ -5,8 +5,8 @@ import type { ThreadMessagePage } from "#contract/messages/message.ts";
 import { t } from "#i18n/t.ts";
 import { keepMessageIdentity } from "#shared/thread/message-identity.ts";
 import { chatAddress } from "#shared/thread/thread-target.ts";
-import type { ThreadPaging } from "./paging-context.ts";
 import type { ThreadHistory } from "../history/types.ts";
+import type { ThreadPaging } from "./paging-context.ts";
 
 /** Puts the next older page in front of what is loaded. */
 export async function loadOlderMessages({

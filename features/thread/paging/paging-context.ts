@@ -1,7 +1,7 @@
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
-import type { ThreadListScroll } from "../scroll/types.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
+import type { ThreadListScroll } from "../scroll/types.ts";
 
 export interface ThreadPagingOptions extends ThreadTarget {
   history: ThreadHistory;

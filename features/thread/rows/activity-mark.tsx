@@ -13,10 +13,10 @@ import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useAvatarOnScreen } from "#features/avatars/on-screen.tsx";
 import { fadeAway } from "#platform/look/fade-away.ts";
 import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
+import { runStatusOf } from "#shared/runs/run-status.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { MAX_FONT_SCALE, typeScale } from "#ui/theme/tokens.ts";
 import { PhotoDots } from "../message-row/photo-dots.tsx";
-import { runStatusOf } from "#shared/runs/run-status.ts";
 
 export const MARK_SIZE = 28;
 export const ROW_HEIGHT = 40;

@@ -1,9 +1,9 @@
 import { type ReactNode, useCallback } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
-import { HistoryPage } from "#platform/lists/history-page.tsx";
-import { type ListEvents, LiveList } from "#platform/lists/live-list.tsx";
 import type { ThreadListItem } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
+import { HistoryPage } from "#platform/lists/history-page.tsx";
+import { type ListEvents, LiveList } from "#platform/lists/live-list.tsx";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { threadWindowMessages } from "#shared/thread/thread-window.ts";
 import { READABLE_COLUMN_WIDTH } from "#ui/frame/side-insets.ts";

@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { ReplyLine, type ReplyLineProps } from "../message-row/reply-line.tsx";
-import { fromAda, fromUser } from "./rows.fixture.ts";
 import { TimeSeparator } from "../message-row/time-separator.tsx";
+import { fromAda, fromUser } from "./rows.fixture.ts";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 import { ThreadWorkingFooter } from "./working-footer.tsx";
 

@@ -9,8 +9,6 @@ import type { LoadedMessage, LoadedRun, LoadedThread } from "#shared/thread/load
 import type { PeerFold } from "#shared/thread/peer-replies.ts";
 import { timeSeparatorIds, unreadDividerMessageId } from "#shared/thread/transcript.ts";
 import { answerableAskMessageIds, dismissableAskMessageIds } from "#shared/thread/waiting-asks.ts";
-import type { MessageRowModel, ThreadRowActions } from "../types.ts";
-import { knownBots } from "./known-bots.ts";
 import {
   isSameList,
   isSameRecord,
@@ -20,6 +18,8 @@ import {
   keepIds,
   useKept,
 } from "#ui/hooks/keep.ts";
+import type { MessageRowModel, ThreadRowActions } from "../types.ts";
+import { knownBots } from "./known-bots.ts";
 
 type Reactions = ReadonlyMap<MessageReaction, number>;
 

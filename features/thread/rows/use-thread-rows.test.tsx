@@ -4,10 +4,10 @@ import { describe, expect, test, vi } from "vitest";
 import type { ThreadListItem } from "#features/voice/voice-chats.ts";
 import type { LoadedMessage, LoadedRun, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { useThreadTranscript } from "../history/use-thread-transcript.ts";
-import { useLatestRowActions } from "./use-latest-row-actions.ts";
 import { messageRowModel } from "./row-model.ts";
-import { type ThreadRowsInput, useRowThread } from "./use-row-thread.ts";
 import { chatWithAda, fromAda, fromUser, noActions, threadOf } from "./rows.fixture.ts";
+import { useLatestRowActions } from "./use-latest-row-actions.ts";
+import { type ThreadRowsInput, useRowThread } from "./use-row-thread.ts";
 import { type ThreadRows, useThreadRows } from "./use-thread-rows.tsx";
 
 // It starts the app's development tools, which need a bundler.

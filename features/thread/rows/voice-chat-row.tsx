@@ -6,10 +6,10 @@ import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { knownKind } from "#shared/thread/known-kinds.ts";
 import { voiceChatHoldsMessage } from "#shared/thread/transcript.ts";
 import { MessageRow } from "../message-row/message-row.tsx";
-import { messageRowModel } from "./row-model.ts";
-import type { RowThread } from "./use-row-thread.ts";
 import { TimeSeparator } from "../message-row/time-separator.tsx";
 import { UnreadDivider } from "../message-row/unread-divider.tsx";
+import { messageRowModel } from "./row-model.ts";
+import type { RowThread } from "./use-row-thread.ts";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 
 export interface VoiceChatRowProps {

@@ -1,6 +1,6 @@
 import { asRecord } from "#shared/net/as-record.ts";
-import { parseJsonObject } from "#shared/text/json-object.ts";
 import { formatDate } from "#shared/runs/format-date.ts";
+import { parseJsonObject } from "#shared/text/json-object.ts";
 
 /** What a provider said about a failed run, for those who want to know more. */
 export interface RunDiagnostic {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { t } from "#i18n/t.ts";
 import { MISSING_MODEL_RUN_ERROR, MODEL_IMAGE_INPUT_ERROR } from "#shared/runs/run-error-texts.ts";
-import { describeRunError } from "./run-error.ts";
 import { runErrorActionLabel, runErrorWhatHappened } from "./run-error-texts.ts";
+import { describeRunError } from "./run-error.ts";
 
 const now = Date.UTC(2026, 0, 1);
 const provider = (status: number, message: string) =>

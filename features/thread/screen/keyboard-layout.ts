@@ -2,8 +2,8 @@ import { useFocusEffect } from "expo-router";
 import { type ComponentRef, type RefObject, useCallback, useEffect, useState } from "react";
 import { Dimensions, Keyboard, type View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { appState } from "#platform/runtime/app-state.ts";
 import { KeyboardEvents } from "#platform/input/keyboard.tsx";
+import { appState } from "#platform/runtime/app-state.ts";
 
 const ANSWER_WITHIN_MS = 250;
 /** By then the keyboard and the window have come to rest. */

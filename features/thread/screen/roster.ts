@@ -1,6 +1,6 @@
-import type { Bot } from "#contract/bots/bot.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSavedInbox } from "#client/saved/saved-inbox.ts";
+import type { Bot } from "#contract/bots/bot.ts";
 import type { Cell } from "../history/types.ts";
 
 /** What a chat needs to know of the bots of its space. */

@@ -9,20 +9,20 @@ import { threadHeaderFloats } from "../header/header-clearance.ts";
 import { ThreadMessageList } from "../rows/message-list.tsx";
 import { useThreadRows } from "../rows/use-thread-rows.tsx";
 import { ThreadFetchErrorNotice } from "../run-errors/error-notice.tsx";
+import { RunErrorSheet } from "../run-errors/run-error-sheet.tsx";
 import { SelectionSheets } from "../selection/selection-sheets.tsx";
 import { PlatformVoiceCall } from "../voice/use-thread-voice.ts";
-import { threadKeyboardOffset } from "./keyboard-layout.ts";
 import { DeletedNotice } from "./deleted-notice.tsx";
+import { threadKeyboardOffset } from "./keyboard-layout.ts";
 import { ManagedTasksButton } from "./managed-tasks-button.tsx";
-import { RunErrorSheet } from "../run-errors/run-error-sheet.tsx";
 import { useReplyAnnouncements } from "./reply-announcements.ts";
+import { ThreadFoot } from "./thread-foot.tsx";
+import { threadWork } from "./thread-work.ts";
 import { type ThreadProps, useThreadContent } from "./use-thread-content.ts";
 import { useThreadControls } from "./use-thread-controls.ts";
-import { ThreadFoot } from "./thread-foot.tsx";
 import { useThreadListEnds } from "./use-thread-list-ends.tsx";
 import { useThreadPlace } from "./use-thread-place.ts";
 import { useThreadRowActions } from "./use-thread-row-actions.ts";
-import { threadWork } from "./thread-work.ts";
 
 /** The chat with one bot or with a group. */
 export function Thread(props: ThreadProps) {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
+import { rpc } from "#client/api/rpc.ts";
 import type { Me } from "#contract/account/me.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
-import { rpc } from "#client/api/rpc.ts";
 import { atRest } from "#platform/runtime/at-rest.ts";
 
 export interface ThreadAccount {

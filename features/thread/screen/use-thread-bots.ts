@@ -1,8 +1,8 @@
 import { useNavigation } from "expo-router";
 import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
 import { useCallback, useEffect, useState } from "react";
-import type { Group } from "#contract/bots/groups.ts";
 import { rpc } from "#client/api/rpc.ts";
+import type { Group } from "#contract/bots/groups.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { useLatest } from "#ui/hooks/use-latest.ts";
 import type { Cell } from "../history/types.ts";

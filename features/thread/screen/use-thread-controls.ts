@@ -1,13 +1,14 @@
 import { useNavigation } from "expo-router";
 import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
+import { useThreadHeader } from "../header/use-thread-header.ts";
+import { useThreadSync } from "../history/use-thread-sync.ts";
+import { useThreadPaging } from "../paging/use-thread-paging.ts";
+import { useThreadRunError } from "../run-errors/use-thread-run-error.ts";
 import {
   isOwnThreadMessage,
   latestArrivalMessage,
   latestThreadRowKey,
 } from "../scroll/latest-row.ts";
-import { useThreadHeader } from "../header/use-thread-header.ts";
-import { useThreadPaging } from "../paging/use-thread-paging.ts";
-import { useThreadSync } from "../history/use-thread-sync.ts";
 import { useThreadListScroll } from "../scroll/use-thread-list-scroll.ts";
 import { useThreadSend } from "../send/use-thread-send.ts";
 import { useThreadVoice } from "../voice/use-thread-voice.ts";
@@ -15,7 +16,6 @@ import { cancelFocusPrompt } from "./focus-prompt.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
 import { useThreadFocus } from "./use-thread-focus.ts";
 import type { ThreadPlace } from "./use-thread-place.ts";
-import { useThreadRunError } from "../run-errors/use-thread-run-error.ts";
 
 /**
  * Everything that the screen does. The order counts: the effects of each hook run after those of

@@ -1,15 +1,15 @@
+import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { activityLabel, mayNameApp } from "#features/messages/presentation/tool-display.ts";
 import { useToolApps } from "#features/messages/presentation/use-tool-apps.ts";
-import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { liveEndRunError } from "../history/live-end-error.ts";
 import { useWithoutEchoes } from "../rows/early-echoes.ts";
 import { LoadEarlierButton } from "../rows/load-earlier-button.tsx";
 import { ThreadWorkingFooter } from "../rows/working-footer.tsx";
 import { ThreadErrorNotice } from "../run-errors/error-notice.tsx";
+import type { ThreadWork } from "./thread-work.ts";
 import type { ThreadContent } from "./use-thread-content.ts";
 import type { ThreadControls } from "./use-thread-controls.ts";
-import type { ThreadWork } from "./thread-work.ts";
 
 /** What stands before the oldest and after the newest message. */
 export function useThreadListEnds(

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { createLiveListEvents } from "./live-list-events.ts";
 import { latestThreadRowKey } from "./latest-row.ts";
+import { createLiveListEvents } from "./live-list-events.ts";
 import { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
 
 const scrolledTo = (y: number) => ({

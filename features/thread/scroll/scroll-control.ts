@@ -1,6 +1,6 @@
+import type { HelperToggle } from "#features/messages/types.ts";
 import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
 import type { LiveListHandle } from "#platform/lists/live-list.tsx";
-import type { HelperToggle } from "#features/messages/types.ts";
 import { closeThreadWindow } from "../history/close-window.ts";
 import { isWindowOpen } from "../history/reading-place.ts";
 import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";

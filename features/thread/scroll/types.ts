@@ -1,6 +1,6 @@
+import type { HelperToggle } from "#features/messages/types.ts";
 import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
 import type { ListEvents, LiveListHandle } from "#platform/lists/live-list.tsx";
-import type { HelperToggle } from "#features/messages/types.ts";
 import type { ScrollCommand, ScrolledList, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { Cell, PinnedThreadWindow } from "../history/types.ts";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";

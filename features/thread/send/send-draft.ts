@@ -6,8 +6,8 @@ import {
   type UnsentSend,
   type UnsentSendPayload,
 } from "#client/outbox/unsent-send.ts";
-import { t } from "#i18n/t.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
+import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import { type ComposerSendPlan, resolveComposerSendPlan } from "#shared/composer/send-plan.ts";

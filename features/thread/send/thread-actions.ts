@@ -1,7 +1,7 @@
-import type { MessageReaction } from "#contract/reactions.ts";
-import type { LoginFieldInput } from "#contract/tools/logins.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import type { MessageReaction } from "#contract/reactions.ts";
+import type { LoginFieldInput } from "#contract/tools/logins.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { newClientId } from "#shared/composer/client-id.ts";

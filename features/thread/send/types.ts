@@ -1,5 +1,5 @@
-import type { Bot } from "#contract/bots/bot.ts";
 import type { ThreadFeedback } from "#client/outbox/thread-feedback.ts";
+import type { Bot } from "#contract/bots/bot.ts";
 import type { LoadedMessage, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import type { ThreadAttachments } from "../attachments/use-thread-attachments.ts";

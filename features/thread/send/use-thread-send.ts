@@ -1,18 +1,18 @@
 import { type Href, router, useNavigation } from "expo-router";
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
-import type { MessageReaction } from "#contract/reactions.ts";
 import { subscribeDelivered } from "#client/outbox/drain.ts";
-import { findUnsentSend } from "#client/outbox/outbox.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
+import { findUnsentSend } from "#client/outbox/outbox.ts";
 import { isOutboxStorageFailure, type UnsentSend } from "#client/outbox/unsent-send.ts";
+import type { MessageReaction } from "#contract/reactions.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
-import type { ComposerHandle } from "../composer/types.ts";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
+import type { ComposerHandle } from "../composer/types.ts";
 import { chatSettingsRoute } from "../header/chat-settings-route.ts";
 import { afterDelivery } from "./after-delivery.ts";
 import {

@@ -3,8 +3,8 @@ import { Modal, ScrollView, type ScrollViewInstance, StyleSheet, Text, View } fr
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { nativeVoiceAudio } from "#platform/media/voice-audio.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
+import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { callBot } from "./call-bot.ts";
 import type { PlatformCallState } from "./session.ts";

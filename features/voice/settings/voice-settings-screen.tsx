@@ -18,10 +18,10 @@ import {
   saveWaitSoundEnabled,
 } from "../preferences.ts";
 import { playCallCue } from "../sounds/call-sounds.ts";
-import { VoiceProviderForm } from "./voice-provider-form.tsx";
 import { useDeviceSwitch } from "./use-device-switch.ts";
 import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
 import { VoiceChoice } from "./voice-choice.tsx";
+import { VoiceProviderForm } from "./voice-provider-form.tsx";
 
 /** How replies are read aloud, for the account or for one space. */
 export function VoiceSettings() {

@@ -5,8 +5,8 @@ import { files } from "../fakes/files.ts";
 import { motion } from "../fakes/motion.ts";
 import { pickers } from "../fakes/pickers.ts";
 import { sharing } from "../fakes/sharing.ts";
-import { audio } from "../fakes/voice.ts";
 import type { View } from "../fakes/views.ts";
+import { audio } from "../fakes/voice.ts";
 import { type Phone, switchOn } from "../phone.ts";
 
 async function attach(phone: Phone, source: string) {

@@ -7,8 +7,8 @@ import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import type { MessageAccessibility } from "../../types.ts";
-import { askActionLabel } from "./ask-labels.ts";
 import { cardStyles } from "../card-styles.ts";
+import { askActionLabel } from "./ask-labels.ts";
 import { InstructionActions } from "./instruction-actions.tsx";
 import { useAnswer } from "./use-answer.ts";
 

@@ -4,8 +4,8 @@ import { BOT_INSTRUCTIONS_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { typeScale } from "#ui/theme/tokens.ts";
-import type { AskActionsProps } from "./ask-actions.tsx";
 import { cardStyles } from "../card-styles.ts";
+import type { AskActionsProps } from "./ask-actions.tsx";
 import { CardField } from "./card-field.tsx";
 import { useAnswer } from "./use-answer.ts";
 

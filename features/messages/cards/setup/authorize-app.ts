@@ -1,5 +1,5 @@
-import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import {
   type ConnectResult,

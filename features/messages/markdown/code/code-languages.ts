@@ -3,6 +3,7 @@ import bash from "refractor/bash";
 import basic from "refractor/basic";
 import c from "refractor/c";
 import clike from "refractor/clike";
+import { refractor } from "refractor/core";
 import cpp from "refractor/cpp";
 import csharp from "refractor/csharp";
 import css from "refractor/css";
@@ -37,7 +38,6 @@ import tsx from "refractor/tsx";
 import typescript from "refractor/typescript";
 import vbnet from "refractor/vbnet";
 import yaml from "refractor/yaml";
-import { refractor } from "refractor/core";
 
 const languages = [
   arduino,

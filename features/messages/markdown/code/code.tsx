@@ -1,8 +1,6 @@
 import { createElement, memo, type ReactNode, useContext } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import type { Appearance } from "#ui/theme/tokens.ts";
-import { codeColor, type CodeToken } from "./code-colors.ts";
-import { useCodeLines } from "./code-lines.ts";
 import {
   CodeCopyButtonContext,
   MarkdownRenderContext,
@@ -14,6 +12,8 @@ import type { MarkdownNode } from "../parse/nodes.ts";
 import { withoutFinalNewline } from "../parse/parser.ts";
 import { SidewaysScrollView } from "../sideways-scroll.tsx";
 import { markdownStyles } from "../styles.ts";
+import { codeColor, type CodeToken } from "./code-colors.ts";
+import { useCodeLines } from "./code-lines.ts";
 
 interface FenceProps {
   node: MarkdownNode;

@@ -6,17 +6,17 @@ import {
   Text,
   type TextStyle,
 } from "react-native";
-import { sanitizeMarkdownUrl } from "./addresses.ts";
 import {
   MarkdownLinkPressContext,
   MarkdownRenderContext,
   MentionRendererContext,
 } from "../contexts.ts";
-import { LinkFavicon } from "./link-favicon.tsx";
-import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
 import { markdownMentionId } from "../mention-links.ts";
 import { cellPlainText, type MarkdownNode } from "../parse/nodes.ts";
 import { markdownStyles } from "../styles.ts";
+import { sanitizeMarkdownUrl } from "./addresses.ts";
+import { LinkFavicon } from "./link-favicon.tsx";
+import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
 
 interface MarkdownLinkProps {
   node: MarkdownNode;

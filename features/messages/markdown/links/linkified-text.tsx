@@ -2,12 +2,12 @@ import { memo } from "react";
 import { Text } from "react-native";
 import { oppositeText } from "#platform/look/opposite-text.ts";
 import { darkTokens, type DesignTokens, fontWeight, typeScale } from "#ui/theme/tokens.ts";
+import { MarkdownLinkPressContext } from "../contexts.ts";
 import { runsAgainstInterface } from "../direction.ts";
+import { inShortRuns } from "../parse/budget.ts";
 import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
 import { useLinkPress } from "./link-prompt.tsx";
 import { NativeLink, WebsiteLink } from "./link.tsx";
-import { MarkdownLinkPressContext } from "../contexts.ts";
-import { inShortRuns } from "../parse/budget.ts";
 import { plainTextLinkParts } from "./plain-links.ts";
 
 export interface LinkifiedTextProps {

@@ -1,6 +1,6 @@
-import { sanitizeMarkdownUrl } from "./addresses.ts";
 import { MAX_PLAIN_LINKS } from "../parse/budget.ts";
 import { markdown } from "../parse/parser.ts";
+import { sanitizeMarkdownUrl } from "./addresses.ts";
 
 export type PlainTextLinkPart =
   | { type: "text"; value: string }

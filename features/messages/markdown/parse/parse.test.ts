@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
+import { sampleReply } from "../sample.fixture.ts";
 import { tree } from "./nodes.ts";
 import { closeOpenMarks } from "./open-marks.ts";
 import { parseGrowing, replyParser } from "./parse.ts";
 import { markdown } from "./parser.ts";
-import { sampleReply } from "../sample.fixture.ts";
 
 const parseWhole = (text: string) => tree(markdown.parse(text, {}));
 

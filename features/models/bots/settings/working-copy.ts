@@ -1,5 +1,5 @@
-import { resolveBotAvatarSet } from "#contract/avatar-value.ts";
 import type { BotChanges } from "#client/chats/chat-operations.ts";
+import { resolveBotAvatarSet } from "#contract/avatar-value.ts";
 import type { Bot, ComputerMode, ThinkingLevel } from "#contract/bots/bot.ts";
 import { modelOptionKey } from "#shared/models/choices.ts";
 import type { AvatarLook } from "../avatar/avatar-sheet.tsx";

@@ -1,3 +1,4 @@
+import { StyleSheet, View } from "react-native";
 import {
   isOllamaCloudBaseUrl,
   OPENAI_COMPATIBLE_BASE_URL_HINT,
@@ -9,7 +10,6 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
 import type { SectionProps } from "../editor/connection-editor.ts";
 import type { ConnectionView } from "../editor/connection-state.ts";
-import { StyleSheet, View } from "react-native";
 import { Block, Disclosure, ExactField, SecretField } from "./connection-fields.tsx";
 import { ConnectionStatus, FeedbackLine } from "./connection-status.tsx";
 import { ServerAdvanced } from "./server-advanced.tsx";

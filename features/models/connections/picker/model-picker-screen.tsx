@@ -2,8 +2,8 @@ import { router, Stack, useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { useI18n } from "#i18n/t.ts";
 import type { ModelChoice } from "#shared/models/choices.ts";
-import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
+import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { ModelPickerList } from "./model-picker-list.tsx";
 import { modelPickerRequest, selectPickerModel } from "./picker-requests.ts";
 

@@ -1,6 +1,6 @@
+import { View } from "react-native";
 import { modelRoleChoiceKey } from "#contract/models/backups.ts";
 import { MAX_MODEL_BACKUPS } from "#contract/models/roles.ts";
-import { View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";

@@ -8,8 +8,8 @@ import type { ModelCredential } from "#contract/models/connections.ts";
 import type { ModelRole, ModelRoleUpdate, ModelRoleView } from "#contract/models/roles.ts";
 import type { SettingsScope } from "#contract/primitives.ts";
 import { createModelRoleSettings } from "#shared/models/role-settings.ts";
-import type { ProviderEntry } from "../providers.ts";
 import type { ModelFlows } from "../model-flows.ts";
+import type { ProviderEntry } from "../providers.ts";
 
 export interface RoleOwner {
   userId: string;

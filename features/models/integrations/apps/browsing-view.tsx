@@ -9,8 +9,8 @@ import { AddCustomMenu } from "./add-custom-menu.tsx";
 import { find, isSearching, shelve } from "./browse.ts";
 import { AppCatalogue, PluginCatalogue } from "./catalogues.tsx";
 import { InstalledApps, SavedServerRow } from "./installed-apps.tsx";
-import type { IntegrationsState } from "./use-integrations.ts";
 import type { SearchState } from "./use-catalogue-search.ts";
+import type { IntegrationsState } from "./use-integrations.ts";
 
 interface BrowsingViewProps {
   state: IntegrationsState;

@@ -10,15 +10,15 @@ import {
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsEmpty, SettingsFailure } from "#ui/settings/settings-status.tsx";
+import { GroupHeading } from "../group-heading.tsx";
 import { RowButton } from "../list-row.tsx";
 import { PluginRow } from "../plugin-row.tsx";
-import { GroupHeading } from "../group-heading.tsx";
 import { Spinner } from "../spinner.tsx";
 import { AppTile, MissingAppTile, PlaceholderTiles } from "./app-tiles.tsx";
 import { type Found, isSearching, type Shelves } from "./browse.ts";
 import { TileGrid } from "./tile-grid.tsx";
-import type { IntegrationsState } from "./use-integrations.ts";
 import type { SearchState } from "./use-catalogue-search.ts";
+import type { IntegrationsState } from "./use-integrations.ts";
 
 const PLUGINS_IN_SECTION = 4;
 

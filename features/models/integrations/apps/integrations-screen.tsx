@@ -6,8 +6,8 @@ import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsFailure } from "#ui/settings/settings-status.tsx";
 import { openApp } from "./app-tiles.tsx";
 import { BrowsingView } from "./browsing-view.tsx";
-import { type IntegrationsState, useIntegrations } from "./use-integrations.ts";
 import { useCatalogueSearch } from "./use-catalogue-search.ts";
+import { type IntegrationsState, useIntegrations } from "./use-integrations.ts";
 
 /** The catalogues of apps and plugins, and what the space has of them. */
 export function Integrations() {

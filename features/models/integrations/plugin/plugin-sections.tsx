@@ -8,8 +8,8 @@ import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx"
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { ListRow, ROW_ICON_SIZE, RowButton, SymbolSquare } from "../list-row.tsx";
 import { GroupHeading } from "../group-heading.tsx";
+import { ListRow, ROW_ICON_SIZE, RowButton, SymbolSquare } from "../list-row.tsx";
 import { SkillRow } from "../skills/skill-row.tsx";
 import type { PluginActions } from "./use-plugin-actions.ts";
 import type { PluginData } from "./use-plugin-data.ts";
