@@ -60,10 +60,15 @@ test("a diagram that is broken or too tall shows its code", async ({ page }) => 
 });
 
 test("without the renderer the code stays", async ({ page }) => {
-  const asked = page.waitForRequest("**/mermaid.js");
-  await page.context().route("**/mermaid.js", (route) => route.fulfill({ status: 404 }));
+  // A diagram's page runs in a process of its own, and a route now and then misses its first request.
+  await page.route("**/mermaid-diagram-*.js", async (route) => {
+    const script = await (await route.fetch()).text();
+    const body = script.replace("/mermaid.js", "/gone.js");
+    await route.fulfill({ contentType: "text/javascript", body });
+  });
+  const framed = page.waitForEvent("frameattached");
   await openWith(page, ["flowchart LR\na --> b"]);
-  await asked;
+  await framed;
   await expect(page.locator("iframe")).toHaveCount(0);
   await expect(page.getByText("flowchart LR")).toBeVisible();
 });
