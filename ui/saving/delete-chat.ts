@@ -1,7 +1,7 @@
 import type { ApiRequestContext } from "#client/api/request-context.ts";
 import type { RpcOptions } from "#client/api/rpc.ts";
 import { removeBot, removeGroup } from "#client/chats/chat-operations.ts";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 
@@ -57,6 +57,3 @@ export function confirmDeleteGroup({ id, name }: NamedChat, onDeleted: () => voi
     { text: t("Delete"), style: "destructive", onPress: () => void remove() },
   ]);
 }
-
-const showFailure = (title: string, error: unknown) =>
-  showAlert(title, errorText(error, t("Try again.")));

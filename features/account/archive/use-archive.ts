@@ -2,13 +2,13 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { restoreChat } from "#client/chats/chat-operations.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { type ArchivedChats, loadAllArchivedChats } from "#client/stores/archived-chats.ts";
 import { addToSearchInbox, searchInboxSession } from "#client/stores/search-inbox.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Group } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
-import { type AlertButton, showAlert } from "#platform/controls/alert.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
@@ -23,10 +23,6 @@ export function useArchive() {
   const { isBusy, run } = useAction();
   const archive = useLoad(loadKeepingFailedLists);
   useArchiveChanges(archive.reload);
-
-  function showFailure(title: string, failure: unknown, buttons?: AlertButton[]) {
-    showAlert(title, errorText(failure, t("Try again.")), buttons);
-  }
 
   function forget(id: string) {
     const isOther = (chat: Bot | Group) => chat.id !== id;

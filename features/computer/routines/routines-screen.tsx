@@ -1,9 +1,8 @@
 import { useLocalSearchParams } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import type { Routine } from "#contract/work/routines.ts";
 import { useI18n } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
@@ -31,7 +30,7 @@ export function Routines() {
 
   const toggle = (routine: Routine, active: boolean) =>
     setRoutineActive(botId, routine, active, (failure) =>
-      showAlert(t("Could not update routine"), errorText(failure, t("Try again."))),
+      showFailure(t("Could not update routine"), failure),
     );
 
   async function confirmDelete(routine: Routine) {

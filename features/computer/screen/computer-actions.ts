@@ -1,10 +1,10 @@
 import { errorText } from "#client/errors/error-text.ts";
 import { computerBootErrorDetail } from "#client/errors/load-failure.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import type { ComputerMode } from "#contract/bots/bot.ts";
 import type { ComputerReleaseReason } from "#contract/computers/computer.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { isNetworkFailure } from "#shared/net/failures.ts";
 import { SCREEN_URL_OPEN_ATTEMPTS } from "../page/read-screen-url.ts";
 import type { ComputerCalls } from "./computer-calls.ts";
@@ -24,7 +24,7 @@ const isTimeout = (error: unknown) => error instanceof Error && error.name === "
 function noteForAlert() {
   const isSameSession = noteSession();
   return (title: string, error: unknown) => {
-    if (isSameSession()) showAlert(title, errorText(error, t("Try again.")));
+    if (isSameSession()) showFailure(title, error);
   };
 }
 

@@ -1,4 +1,4 @@
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -70,7 +70,7 @@ async function deleteSpace(store: InboxStore, spaceId: string, onSelectSpace: On
       if (spaceRecoveryId === null) return;
       store.change({ spaceRecoveryId, notice: t("Could not switch spaces") });
     } catch (error) {
-      showAlert(t("Could not delete space"), errorText(error, t("Try again.")));
+      showFailure(t("Could not delete space"), error);
     }
   });
 }

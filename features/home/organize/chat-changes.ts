@@ -1,9 +1,6 @@
 import { updateBot, updateGroup } from "#client/chats/chat-operations.ts";
 import { chatRpc } from "#client/chats/chat-rpc.ts";
-import { errorText } from "#client/errors/error-text.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { askForLoad, hurryLoad } from "../inbox/ask-for-load.ts";
 import type { InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
@@ -61,6 +58,3 @@ export async function removeSection(
   await chatRpc(spaceId, "botSections/remove", { sectionId });
   await loadInbox(store);
 }
-
-export const showFailure = (title: string, error: unknown): void =>
-  showAlert(title, errorText(error, t("Try again.")));

@@ -1,4 +1,5 @@
 import { chatRpc } from "#client/chats/chat-rpc.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import type { RosterChatRef } from "#contract/bots/groups.ts";
 import { t } from "#i18n/t.ts";
 import { arrangeRosterChats } from "#shared/roster/arrange.ts";
@@ -6,7 +7,6 @@ import type { InboxState, InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import { withoutArchiving } from "../inbox/row-actions.ts";
 import type { InboxChat } from "../types.ts";
-import { showFailure } from "./chat-changes.ts";
 
 /** How many of the first pinned tiles can be moved. An older server gives its chats no position. */
 export function pinnedReorderable({ bots, groups, archiving }: InboxState): number {

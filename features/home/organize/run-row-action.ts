@@ -1,6 +1,7 @@
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { archiveChat } from "#client/chats/chat-operations.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
@@ -15,7 +16,7 @@ import {
   withoutArchiving,
 } from "../inbox/row-actions.ts";
 import type { ChatKind, InboxRowAction } from "../types.ts";
-import { type ListedChat, showFailure, updateChat } from "./chat-changes.ts";
+import { type ListedChat, updateChat } from "./chat-changes.ts";
 
 /** Never fails: an alert tells of a refusal. */
 export async function runRowAction(

@@ -1,11 +1,12 @@
 import { useMemo } from "react";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { t } from "#i18n/t.ts";
 import type { InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import { findOrganizeTarget } from "../inbox/organize-target.ts";
 import type { ChatKind, InboxChatActions } from "../types.ts";
-import { type ListedChat, removeSection, showFailure } from "./chat-changes.ts";
+import { type ListedChat, removeSection } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
 import { reorderPinned } from "./reorder-pinned.ts";
 import { useRowAction } from "./use-row-action.ts";

@@ -1,6 +1,6 @@
 import { router } from "expo-router";
 import { archiveChat, clearChat } from "#client/chats/chat-operations.ts";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
@@ -73,7 +73,7 @@ async function clear(botId: string, onCleared: () => void) {
   try {
     await clearChat(botId);
   } catch (error) {
-    showAlert(t("Could not clear conversation"), errorText(error, t("Try again.")));
+    showFailure(t("Could not clear conversation"), error);
     return;
   }
   onCleared();
@@ -83,7 +83,7 @@ async function archiveBot(botId: string, onArchived: () => void) {
   try {
     await archiveChat("bot", { id: botId });
   } catch (error) {
-    showAlert(t("Could not archive bot"), errorText(error, t("Try again.")));
+    showFailure(t("Could not archive bot"), error);
     return;
   }
   onArchived();

@@ -1,8 +1,7 @@
 import { rpc } from "#client/api/rpc.ts";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { appState } from "#platform/runtime/app-state.ts";
 import { createChatQueues } from "#shared/thread/chat-queues.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
@@ -76,7 +75,7 @@ export function createReadMarks({ latest, onRead, onUnread }: ReadMarksOptions) 
         if (latest.visit.count === count) onUnread(count, messageId);
       } catch (error) {
         if (unreadVisit === count) unreadVisit = undefined;
-        showAlert(t("Could not update chat"), errorText(error, t("Try again.")));
+        showFailure(t("Could not update chat"), error);
       }
     });
   }

@@ -1,5 +1,6 @@
 import { rpc } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import type { MessageReaction } from "#contract/reactions.ts";
 import type { LoginFieldInput } from "#contract/tools/logins.ts";
 import { t } from "#i18n/t.ts";
@@ -31,7 +32,7 @@ export async function stopThread(
   try {
     await rpc("threads/stop", target);
   } catch (error) {
-    if (isCurrent()) showAlert(t("Failed to stop work"), errorText(error, t("Try again.")));
+    if (isCurrent()) showFailure(t("Failed to stop work"), error);
     return;
   }
   try {
@@ -95,7 +96,7 @@ export async function reactToMessage(
     if (runIds && isCurrent()) await screen.refresh().catch(() => {});
     return true;
   } catch (error) {
-    if (isCurrent()) showAlert(t("Could not update reaction"), errorText(error, t("Try again.")));
+    if (isCurrent()) showFailure(t("Could not update reaction"), error);
     return false;
   }
 }

@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import type { GroupMember } from "#contract/bots/member.ts";
 import { speakQueue, type SpeechQueueItem } from "#features/voice/reading/reader.ts";
 import { spokenText } from "#features/voice/reading/spoken-text.ts";
@@ -28,7 +28,7 @@ export async function speakMessages(first: LoadedMessage, thread: SpokenThread):
       { text: t("Open Voice"), onPress: () => router.navigate("/voice") },
     ]);
   } catch (failure) {
-    showAlert(t("Could not speak"), errorText(failure, t("Try again.")));
+    showFailure(t("Could not speak"), failure);
   }
 }
 

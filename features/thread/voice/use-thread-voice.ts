@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { useCallBotId } from "#features/voice/call/call-store.ts";
 import { useI18n } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
@@ -87,7 +86,7 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
       mentionBots,
     };
     speakMessages(message, thread).catch((failure: unknown) =>
-      showAlert(t("Could not speak"), errorText(failure, t("Try again."))),
+      showFailure(t("Could not speak"), failure),
     );
   }
 

@@ -1,8 +1,7 @@
 import { rpc } from "#client/api/rpc.ts";
 import { updateBot } from "#client/chats/chat-operations.ts";
-import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { useI18n } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useQueuedSave } from "#ui/saving/use-queued-save.ts";
 
@@ -11,8 +10,7 @@ export function useBotProfile(botId: string) {
   const { t } = useI18n();
   const notify = useQueuedSave(`${botId} notify`, true, {
     save: (notifyOnFinish) => updateBot(bot ?? { id: botId }, { notifyOnFinish }),
-    onError: (failure) =>
-      showAlert(t("Could not update notifications"), errorText(failure, t("Try again."))),
+    onError: (failure) => showFailure(t("Could not update notifications"), failure),
   });
   const { data: bot } = useLoad(
     async (signal) => {

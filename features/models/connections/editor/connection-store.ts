@@ -1,9 +1,9 @@
 import { router } from "expo-router";
 import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { fetchFresh, queryClient, rpcQuery } from "#client/stores/queries.ts";
 import { t } from "#i18n/t.ts";
-import { showAlert } from "#platform/controls/alert.tsx";
 import { announce } from "#platform/input/announce.ts";
 import { connectionFormFields, connectionFormModelId } from "#shared/models/connection-form.ts";
 import { createModelProbe } from "#shared/models/probe.ts";
@@ -78,7 +78,7 @@ export function createConnectionStore(request: ModelConnectionRequest) {
       hasFocus: () => boolean = () => true,
     ): void {
       if (hasFocus()) change({ feedback: { section, error: errorText(failure, fallback) } });
-      else if (isSameSession()) showAlert(fallback, errorText(failure, t("Try again.")));
+      else if (isSameSession()) showFailure(fallback, failure);
     },
 
     /** After the server has stored the connection. Only a new key or sign-in has `connected`. */
