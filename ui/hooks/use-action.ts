@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
+import { showFailure } from "#client/errors/show-failure.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -44,14 +45,13 @@ export function useAction(): Action {
   const isRunning = useRef(false);
 
   const tell: Action["tell"] = (failure, { alert, fallback } = {}) => {
-    const hasLeft = !noteFocus()();
-    if (alert === undefined) setError(errorText(failure, fallback));
-    if (alert === undefined && !hasLeft) return;
-    const title = alert ?? fallback ?? t("Could not complete action");
-    showAlert(
-      title,
-      errorText(failure, alert === undefined ? t("Try again.") : (fallback ?? t("Try again."))),
-    );
+    if (alert !== undefined) {
+      showAlert(alert, errorText(failure, fallback ?? t("Try again.")));
+      return;
+    }
+    setError(errorText(failure, fallback));
+    const hasFocus = noteFocus();
+    if (!hasFocus()) showFailure(fallback ?? t("Could not complete action"), failure);
   };
 
   const run: Action["run"] = async (work, options) => {
