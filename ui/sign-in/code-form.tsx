@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useLayoutEffect, useRef } from "react";
 import { Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
@@ -16,8 +16,8 @@ export function CodeForm({ signIn }: { signIn: SignIn }) {
   const { form, isBusy, error } = signIn;
   const code = useRef<TextInputInstance>(null);
 
-  // What is typed after a wrong code takes its place.
-  useEffect(() => {
+  // What is typed after a wrong code takes its place, from the moment that the error shows.
+  useLayoutEffect(() => {
     if (error === undefined) return;
     code.current?.focus();
     textField.setCaret(code.current, 0, CODE_LENGTH);
