@@ -59,6 +59,19 @@ test("whoever comes back while a mode is being saved finds the new one", async (
   expect(again.result.current.settings?.mode).toBe("never");
 });
 
+test("a mode is being saved until its own answer comes, whatever a space saves meanwhile", async () => {
+  const { result } = await openSettings();
+  const space = renderHook(() => useApprovalSettings(settingsTarget(service.spaceId)));
+  await waitFor(() => expect(space.result.current.settings).not.toBeNull());
+  await service.fault({ procedure: "autoReview/set", held: true });
+  act(() => void result.current.setMode("never"));
+  await act(() => space.result.current.setMode("auto"));
+  expect(space.result.current).toMatchObject({ pending: false, settings: { mode: "auto" } });
+  expect(result.current).toMatchObject({ pending: true, settings: { mode: "never" } });
+  await service.release();
+  await waitFor(() => expect(result.current.pending).toBe(false));
+});
+
 test("the answer for the account doesn't land on a space that is shown meanwhile", async () => {
   const { result, rerender } = await openSettings();
   await service.fault({ procedure: "autoReview/get", held: true });

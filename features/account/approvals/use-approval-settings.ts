@@ -8,8 +8,8 @@ import { settingsKey, settingsRpc, type SettingsTarget } from "#ui/settings/sett
 
 export type ApprovalSettings = ReturnType<typeof useApprovalSettings>;
 
-/** Whose mode is being saved, maybe by a screen that has been left since. */
-const savedTarget = createStore<string | undefined>(undefined);
+/** Those whose mode is being saved, maybe by a screen that has been left since. */
+const savedTargets = createStore<readonly string[]>([]);
 
 /** The approval mode and the number of rules. While not `enabled` it is empty and loads nothing. */
 export function useApprovalSettings(target: SettingsTarget, enabled = true) {
@@ -18,7 +18,7 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
   const { scope } = target;
   const saving = useAction();
   const ownKey = settingsKey(target);
-  const isSaving = useSyncExternalStore(savedTarget.subscribe, savedTarget.read) === ownKey;
+  const isSaving = useSyncExternalStore(savedTargets.subscribe, savedTargets.read).includes(ownKey);
   const load = useLoad(
     async (signal) => {
       const [settings, rules] = await Promise.all([
@@ -43,7 +43,7 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
     if (!settings || isSaving || mode === settings.mode) return;
     await saving.run(
       async () => {
-        savedTarget.set(ownKey);
+        savedTargets.set([...savedTargets.read(), ownKey]);
         show({ ...settings, mode });
         const showStored = (failure: unknown) => {
           show(settings);
@@ -51,7 +51,7 @@ export function useApprovalSettings(target: SettingsTarget, enabled = true) {
         };
         await call("autoReview/set", { scope, mode })
           .then(show, showStored)
-          .finally(() => savedTarget.set(undefined));
+          .finally(() => savedTargets.set(savedTargets.read().filter((key) => key !== ownKey)));
       },
       { alert: t("Could not save that preference") },
     );

@@ -94,8 +94,7 @@ function Buttons({ job }: { job: ComputerUpdate }) {
           busy={running === "recover"}
           onPress={() => void run("recover", () => computerUpdates.start(job.botId, "recover"))}
         />
-      ) : null}
-      {job.status === "failed" ? null : (
+      ) : (
         <NativeActionButton
           label={t("Continue in Background")}
           prominence="secondary"
