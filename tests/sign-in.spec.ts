@@ -70,7 +70,7 @@ test.describe("at a managed deployment", () => {
     await page.goto("/skills");
     await signInByCode(page, server);
     await page.getByRole("button", { name: "Continue" }).click();
-    await expect(page.getByRole("heading", { name: "Skills" })).toBeVisible();
+    await expect(page.getByRole("heading", { name: "Skills", exact: true })).toBeVisible();
     await page.goBack();
     await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
   });
