@@ -57,7 +57,7 @@ export function createDrawAhead(box: HTMLElement, content: HTMLElement, list: ()
       // The first rows fill the view as a rule. Those beyond it would only hold up its first paint.
       if (!isPainted && box.scrollTop > 0) {
         isPainted = true;
-        look();
+        setTimeout(look); // a press may be waiting as well
         return;
       }
       while (drawNext() && performance.now() - start < drawingTime);
