@@ -20,6 +20,14 @@ async function watchTexts(page: Page) {
   return () => seen.join("\n");
 }
 
+/** Where its letters start. The element may be as wide as the row. */
+const startOf = (text: Locator) =>
+  text.evaluate((element) => {
+    const letters = document.createRange();
+    letters.selectNodeContents(element);
+    return Math.round(letters.getBoundingClientRect().left);
+  });
+
 test("who reads English loads no table", async ({ page }) => {
   await page.goto("/");
   await expect(page.getByRole("heading", { name: "Sign up for Velmorix" })).toBeVisible();
@@ -52,13 +60,6 @@ test("a chosen language reaches the screens that are open, and the next start", 
 });
 
 test("a name in Arabic starts where the texts around it do", async ({ page, server }) => {
-  // The letters count: their element may be as wide as the row.
-  const startOf = (text: Locator) =>
-    text.evaluate((element) => {
-      const letters = document.createRange();
-      letters.selectNodeContents(element);
-      return Math.round(letters.getBoundingClientRect().left);
-    });
   async function rename(name: string) {
     await page.getByRole("button", { name: "Edit name" }).click();
     await page.getByRole("textbox", { name: "Name" }).fill(name);
