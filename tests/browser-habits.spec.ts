@@ -145,17 +145,17 @@ test("a screen whose script can't be fetched says so, until it can", async ({ pa
   await expect(composer(page)).toBeVisible();
 });
 
+async function longPress(page: Page, target: Locator) {
+  const { x = 0, y = 0 } = (await target.boundingBox()) ?? {};
+  const device = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: x + 60, y: y + 20 }];
+  await device.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
+  await expect(page.getByRole("menu")).toHaveCSS("opacity", "1");
+  await device.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+}
+
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
-
-  async function longPress(page: Page, target: Locator) {
-    const { x = 0, y = 0 } = (await target.boundingBox()) ?? {};
-    const device = await page.context().newCDPSession(page);
-    const touchPoints = [{ x: x + 60, y: y + 20 }];
-    await device.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
-    await expect(page.getByRole("menu")).toHaveCSS("opacity", "1");
-    await device.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
-  }
 
   test("the end of a long press chooses nothing in the menu", async ({ page, server }) => {
     await chatWithAda(page, server);
