@@ -40,6 +40,19 @@ test("a question waits for its answer", async ({ onTestFinished }) => {
   expect(after.messages.at(-1).blocks[0].text).toContain("Oslo it is");
 });
 
+test("a new bot greets before it asks what to start with", async ({ onTestFinished }) => {
+  const { server, call } = await open({ pace: 0.05 });
+  onTestFinished(server.close);
+  const { id: botId } = await call("bots/create", { name: "New Bot" });
+  await call("onboarding/start", { botId });
+  await call("onboarding/promptFocus", { botId });
+  const { messages } = await call("threads/get", { botId });
+  expect(messages).toMatchObject([
+    { blocks: [{ text: expect.stringMatching(/^Hi!/) }] },
+    { blocks: [{ text: expect.stringMatching(/^What are you working on/) }] },
+  ]);
+});
+
 test("a server that was killed in the middle of a reply has lost nothing", async ({
   onTestFinished,
 }) => {

@@ -1,4 +1,4 @@
-import type { Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import { expect, signUp, test } from "./app.ts";
 
 /** The message tables that the page has fetched, by the names of their scripts. */
@@ -19,6 +19,14 @@ async function watchTexts(page: Page) {
   `);
   return () => seen.join("\n");
 }
+
+/** Where its letters start. The element may be as wide as the row. */
+const startOf = (text: Locator) =>
+  text.evaluate((element) => {
+    const letters = document.createRange();
+    letters.selectNodeContents(element);
+    return Math.round(letters.getBoundingClientRect().left);
+  });
 
 test("who reads English loads no table", async ({ page }) => {
   await page.goto("/");
@@ -49,6 +57,30 @@ test("a chosen language reaches the screens that are open, and the next start", 
   await expect.poll(seen).toContain("未分類");
   expect(seen()).not.toContain("Unassigned");
   expect(await loadedTables(page)).toEqual(["ja"]);
+});
+
+test("a name in Arabic starts where the texts around it do", async ({ page, server }) => {
+  async function rename(name: string) {
+    await page.getByRole("button", { name: "Edit name" }).click();
+    await page.getByRole("textbox", { name: "Name" }).fill(name);
+    await page.getByRole("button", { name: "Save" }).click();
+    await expect(page.getByRole("button", { name: "Save" })).toBeHidden();
+  }
+  await signUp(page, server);
+  await page.getByRole("button", { name: "Account" }).click();
+  await rename("ليلى");
+  const email = await startOf(page.getByText("ada@example.com"));
+  expect(await startOf(page.getByText("ليلى"))).toBe(email);
+
+  await page.goto("/");
+  await page.getByRole("button", { name: "Ada" }).click();
+  await page.getByRole("button", { name: "Ada, Chat settings" }).click();
+  await rename("سارة");
+  await page.goto("/");
+  await page.getByRole("button", { name: /^Weekend/ }).click();
+  const message = page.getByRole("article", { name: "We are all here." });
+  const text = await startOf(message.getByText("We are all here."));
+  expect(await startOf(message.getByText("سارة"))).toBe(text);
 });
 
 test.describe("on a device set to German", () => {

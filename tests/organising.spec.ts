@@ -237,6 +237,18 @@ test("a new bot takes nobody out of the chat that they have opened meanwhile", a
   await expect(button(page, /^New Bot/)).toBeVisible();
 });
 
+test("a bot that can't be made is told of wherever the list has been scrolled to", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 390, height: 400 });
+  await button(page, /^Archived/).scrollIntoViewIfNeeded();
+  await orderFault(server.url, { procedure: "bots/create", status: 503 });
+  await button(page, "Create").click();
+  await button(page, "New bot").click();
+  await expect(page.getByText("Could not reach the server")).toBeInViewport();
+});
+
 test("the pills lead to the unread chats of a long inbox, far below and above", async ({
   page,
 }) => {

@@ -42,7 +42,7 @@ export const DE_MESSAGES: Messages = {
   "Add a voice provider in Voice settings.":
     "Füge in den Stimmeinstellungen einen Sprachanbieter hinzu.",
   "Add an AI model to keep chatting": "Füge ein KI-Modell hinzu, um weiterzuchatten",
-  "Add another": "Weiteres Konto hinzufügen",
+  "Add another": "Weitere hinzufügen",
   "Add another {name}": "Weiteres {name}-Konto hinzufügen",
   "Add credential": "Zugangsdaten hinzufügen",
   "Add custom": "Eigenen Connector hinzufügen",

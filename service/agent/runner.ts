@@ -101,6 +101,8 @@ export function createRunner(store: Store, threads: Threads, chats: Chats, pace:
 
   return {
     start,
+    /** Resolves when the run has ended, in whatever way. */
+    ended: async (run: RunRow) => active.get(run.id)?.done,
     /** False when no run of this thread asks by this message. */
     answer(threadId: string, answer: Answer) {
       const work = active.get(answer.runId)?.work;

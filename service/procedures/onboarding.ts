@@ -4,11 +4,13 @@ import { ok, type Procedures, type Service, threadFor } from "../context.ts";
 export const onboarding = (service: Service) =>
   ({
     onboarding: {
-      start({ input, context }) {
+      // Answers after the greeting, since the app may ask for the focus prompt right away.
+      async start({ input, context }) {
         const thread = threadFor(service, context, input);
         const { botId } = input;
         const userId = context.user.id;
-        service.runner.start({ thread, botId, userId, text: "hello", trigger: "created" });
+        const greeting = { thread, botId, userId, text: "hello", trigger: "created" } as const;
+        await service.runner.ended(service.runner.start(greeting));
         return ok;
       },
       promptFocus({ input, context }) {

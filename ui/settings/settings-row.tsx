@@ -80,12 +80,21 @@ export function SettingsRow({
           <Text
             id={`${id}title`}
             numberOfLines={titleLines}
-            style={[styles.title, prominent && styles.prominent, destructive && styles.destructive]}
+            style={[
+              styles.title,
+              styles.atStart,
+              prominent && styles.prominent,
+              destructive && styles.destructive,
+            ]}
           >
             {title}
           </Text>
           {detail ? (
-            <Text id={`${id}detail`} numberOfLines={detailLines} style={styles.detail}>
+            <Text
+              id={`${id}detail`}
+              numberOfLines={detailLines}
+              style={[styles.detail, styles.atStart]}
+            >
               {detail}
             </Text>
           ) : null}

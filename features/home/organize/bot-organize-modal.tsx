@@ -179,7 +179,14 @@ function Places({ sections, currentId, disabled, onChoose }: PlacesProps) {
 
 const createStyles = () =>
   StyleSheet.create({
-    title: { ...typeScale.headline, color: native.label, padding: 12, paddingTop: 8 },
+    /** In line with the rows, whichever way the name is written. */
+    title: {
+      ...typeScale.headline,
+      alignSelf: "flex-start",
+      color: native.label,
+      padding: 12,
+      paddingTop: 8,
+    },
     caption: { ...typeScale.caption, color: native.secondaryLabel, padding: 12, paddingBottom: 4 },
     rule: {
       height: StyleSheet.hairlineWidth,

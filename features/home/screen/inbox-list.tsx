@@ -31,7 +31,7 @@ import { chatElementId } from "../rows/row-contexts.ts";
 import { createHomeStyles } from "../styles.ts";
 import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
 import { InboxListFooter } from "./inbox-footer.tsx";
-import { EmptyInbox, InboxNotices } from "./inbox-notices.tsx";
+import { EmptyInbox, InboxNotice, InboxNotices } from "./inbox-notices.tsx";
 import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
 
 interface InboxListProps extends Pick<
@@ -102,6 +102,9 @@ export function InboxList({
 
   return (
     <AvatarViewportScope viewport={viewport}>
+      <View style={{ paddingLeft: left, paddingRight: right }}>
+        <InboxNotice store={store} />
+      </View>
       <View style={styles.listArea}>
         <LongList
           ref={listRef}

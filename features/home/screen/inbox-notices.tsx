@@ -15,6 +15,18 @@ function retry(store: InboxStore) {
   store.change({ retries: store.read().retries + 1 });
 }
 
+/** Why a bot wasn't made, say. It stands over the list, which may have been scrolled anywhere. */
+export function InboxNotice({ store }: { store: InboxStore }) {
+  const styles = useThemedStyles(createHomeStyles);
+  const notice = useInboxValue(store, (state) => state.notice);
+  if (!notice) return null;
+  return (
+    <Text accessibilityLiveRegion="polite" style={styles.error}>
+      {notice}
+    </Text>
+  );
+}
+
 interface InboxNoticesProps {
   store: InboxStore;
   isErrorOnly: boolean;
@@ -25,11 +37,11 @@ interface InboxNoticesProps {
 export function InboxNotices({ store, isErrorOnly, chooseInboxSpace }: InboxNoticesProps) {
   const { t } = useI18n();
   const styles = useThemedStyles(createHomeStyles);
-  const notice = useInboxValue(store, (state) => state.notice);
+  const hasNotice = useInboxValue(store, (state) => Boolean(state.notice));
   const failure = useInboxValue(store, (state) => state.failure);
   const recoveryId = useInboxValue(store, (state) => state.spaceRecoveryId);
   const spaceBusy = useInboxValue(store, (state) => state.spaceBusy);
-  const text = notice ?? (isErrorOnly ? undefined : failure?.message);
+  const text = hasNotice || isErrorOnly ? undefined : failure?.message;
   // After a lost network or a fault of the server the poll goes on by itself.
   const isRefused = !isErrorOnly && (failure?.kind === "other" || failure?.kind === "session");
   return (

@@ -13,8 +13,12 @@ export const bubbleStyles = StyleSheet.create({
     borderRadius: 20,
     borderCurve: "continuous",
   },
-  /** Who speaks, above the text. */
-  smallPrint: { ...typeScale.footnote, fontWeight: fontWeight.semibold },
+  /** Who speaks, above the text: at its start, whichever way the name is written. */
+  smallPrint: {
+    ...typeScale.footnote,
+    alignSelf: "flex-start",
+    fontWeight: fontWeight.semibold,
+  },
   /** What bots and channels tell each other. */
   event: { fontSize: 13.5, lineHeight: 18 },
 });
