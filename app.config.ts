@@ -1,11 +1,27 @@
 import type { ExpoConfig } from "expo/config";
-import { AndroidConfig, withAndroidManifest } from "expo/config-plugins";
+import {
+  AndroidConfig,
+  withAndroidColors,
+  withAndroidColorsNight,
+  withAndroidManifest,
+  withAndroidStyles,
+} from "expo/config-plugins";
 
 const night = "#141414";
 const foregroundImage = "./assets/icon-foreground.png";
 
 /** Android draws the icon in one colour. It would make a blank disc of the app's own. */
 const notices = { icon: "./assets/icon-notification.png", color: "#9B5CF6" };
+
+/** A release shortens the names of classes, and drops constructors that no code calls by name. */
+const releaseKeeps = [
+  // `givenUp` knows a passkey that was declined by the name of its class.
+  "-keepnames class androidx.credentials.exceptions.domerrors.**",
+  // Before Android 14 the passkeys' provider is looked up by its name,
+  "-keep class androidx.credentials.playservices.** { *; }",
+  // and each launcher has a way of its own to show a number on the app's icon.
+  "-keep class me.leolin.shortcutbadger.impl.** { <init>(); }",
+];
 
 const building = {
   // Android can't allow this for address ranges: `normalizeApiBase` keeps it to private hosts.
@@ -15,8 +31,7 @@ const building = {
   manifestQueries: {
     intent: ["http", "mailto", "tel"].map((scheme) => ({ action: "VIEW", data: { scheme } })),
   },
-  // `givenUp` knows a passkey that was declined by the name of its class, which a release shortens.
-  extraProguardRules: "-keepnames class androidx.credentials.exceptions.domerrors.**",
+  extraProguardRules: releaseKeeps.join("\n"),
 };
 
 /**
@@ -42,10 +57,36 @@ const keepActivity = (config: ExpoConfig): ExpoConfig =>
     return manifest;
   });
 
+/** Of the system's alerts, carets and selections, which Android would else draw in a green of its own. */
+const accent = { day: "#0C64C1", night: "#7CBBFF", selection: "#663B82F6" };
+
+function withAccent(config: ExpoConfig): ExpoConfig {
+  const { assignColorValue } = AndroidConfig.Colors;
+  const { assignStylesValue, getAppThemeGroup } = AndroidConfig.Styles;
+  const sets = [
+    [withAndroidColors, accent.day],
+    [withAndroidColorsNight, accent.night],
+  ] as const;
+  for (const [withColors, value] of sets) {
+    withColors(config, (colors) => {
+      colors.modResults = assignColorValue(colors.modResults, { name: "accent", value });
+      return colors;
+    });
+  }
+  const items = { colorAccent: "@color/accent", "android:textColorHighlight": accent.selection };
+  return withAndroidStyles(config, (styles) => {
+    for (const [name, value] of Object.entries(items)) {
+      const item = { add: true, parent: getAppThemeGroup(), name, value };
+      styles.modResults = assignStylesValue(styles.modResults, item);
+    }
+    return styles;
+  });
+}
+
 /** The README lists what a build takes from its environment. */
 export default function appConfig(): ExpoConfig {
   const { PASSKEY_RP_IDS = "", UPDATES_URL, PUSH_PROJECT_ID, GOOGLE_SERVICES_FILE } = process.env;
-  return keepActivity({
+  const config: ExpoConfig = {
     name: "Velmorix",
     slug: "velmorix",
     scheme: "tovela",
@@ -83,5 +124,6 @@ export default function appConfig(): ExpoConfig {
       "expo-image-picker",
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
-  });
+  };
+  return withAccent(keepActivity(config));
 }

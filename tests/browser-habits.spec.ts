@@ -56,6 +56,16 @@ test("a bot's screens leave their address as it is, so that Back at once isn't l
   expect(addresses).toEqual([profile, "/bot-settings", profile, "/artifacts", profile]);
 });
 
+test("a low window leaves room to read what an alert says", async ({ page, server }) => {
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  await page.setViewportSize({ width: 640, height: 300 });
+  await send(page, "hi");
+  const terms = page.getByRole("alertdialog").getByText("Runs the bots of this server.");
+  await expect(terms).toBeInViewport();
+  expect((await terms.boundingBox())?.height).toBeGreaterThan(60);
+});
+
 test("Escape closes an alert that only tells of something", async ({ page, server }) => {
   await chatWithAda(page, server);
   await page.route("**/rpc/bots/archive", (route) => route.fulfill({ status: 400, json: {} }));

@@ -110,6 +110,21 @@ test.describe("on a wide window", () => {
     await expect.poll(edge).toBeLessThan(wide - 50);
   });
 
+  test("a screen that fills the window leaves the chats where they were", async ({
+    page,
+    server,
+  }) => {
+    await signUp(page, server);
+    await page.getByRole("button", { name: /^Ada/ }).click();
+    const last = chats(page).getByRole("button", { name: /^Archived/ });
+    await last.scrollIntoViewIfNeeded();
+    await page.getByRole("button", { name: "Bot actions" }).click();
+    await page.getByRole("button", { name: "Open computer" }).click();
+    await expect(last).toBeHidden();
+    await page.goBack();
+    await expect(last).toBeInViewport();
+  });
+
   test("a session that has ended leads to the sign-in and back", async ({ page, server }) => {
     await signUp(page, server);
     await page.getByRole("button", { name: /^Milo/ }).click();

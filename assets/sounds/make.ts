@@ -1,4 +1,4 @@
-// Makes the sounds of calls: node assets/sounds/make.ts
+// Makes the sounds of calls: npx node assets/sounds/make.ts
 import { writeFileSync } from "node:fs";
 
 /** Enough for these low tones, and it keeps the files small. */

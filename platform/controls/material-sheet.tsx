@@ -1,4 +1,5 @@
 import { BottomSheet } from "@expo/ui/community/bottom-sheet";
+import { StyleSheet, View } from "react-native";
 import type { SheetProps } from "./bottom-sheet.tsx";
 
 /** Compose's own sheet, for phones. */
@@ -11,6 +12,12 @@ export const MaterialSheet = ({ backgroundColor, grip, onClose, children }: Shee
     onClose={onClose}
   >
     {grip}
-    {children}
+    <View style={styles.content}>{children}</View>
   </BottomSheet>
 );
+
+// Android draws no wider sheet than this. The library lays out what is in it as wide as the window,
+// and lets it stick out at both sides.
+const styles = StyleSheet.create({
+  content: { width: "100%", maxWidth: 640, alignSelf: "center" },
+});

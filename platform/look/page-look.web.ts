@@ -27,6 +27,8 @@ const tint = (alpha: number) => `background-image:linear-gradient(rgb(128 128 12
  */
 const sheet = `
 :where(body) { font-family: ${systemFont} }
+/* As on a phone, each paragraph of a text has its own direction. */
+:where([dir=auto]) { unicode-bidi: plaintext }
 :where(*) { scrollbar-color: ${overlayColors.scrollbar} transparent }
 :where(textarea)::placeholder { white-space: nowrap; overflow: hidden }
 :where(:focus-visible) { outline: 2px solid ${overlayColors.ring}; outline-offset: 2px }

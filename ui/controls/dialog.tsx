@@ -46,7 +46,10 @@ export function Dialog({ title, children, buttons, onClose }: DialogProps) {
         style={[styles.overlay, { backgroundColor: tokens.overlay }]}
       >
         {/* Before the backdrop, so that the focus starts in the dialog. */}
-        <View accessibilityViewIsModal style={[styles.dialog, { backgroundColor: tokens.card }]}>
+        <View
+          accessibilityViewIsModal
+          style={[styles.dialog, { backgroundColor: tokens.card, borderColor: tokens.glassStroke }]}
+        >
           <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
             <Text accessibilityRole="header" style={[styles.title, { color: tokens.foreground }]}>
               {title}
@@ -132,8 +135,10 @@ const styles = StyleSheet.create({
     width: "100%",
     maxWidth: 560,
     flexShrink: 1,
+    borderWidth: 1,
     borderRadius: 28,
     overflow: "hidden",
+    boxShadow: "0 8px 40px #0004",
   },
   content: { padding: 24, paddingBottom: 8, gap: 16 },
   title: { fontSize: 24, lineHeight: 32 },

@@ -40,9 +40,13 @@ export function splitPaneLayout(
   return { inboxWidth: inboxPaneWidth(windowWidth, chosenWidth), gap: 0, folded: false };
 }
 
-const withoutPane = new Set(["/sign-in", "/server", "/image", "/computer"]);
+const overWindow = new Set(["/image", "/computer"]);
+const withoutPane = new Set(["/sign-in", "/server", ...overWindow]);
 
 export const hasInboxPane = (path: string): boolean => !withoutPane.has(path);
+
+/** The screen fills the window for a while, and the inbox is to be found as it was. */
+export const hidesInboxPane = (path: string): boolean => overWindow.has(path);
 
 /** A screen of another space doesn't stay beside the inbox. */
 export const closesSplitPane = (

@@ -16,20 +16,25 @@ interface SidePaneProps {
   width: number;
   windowWidth: number;
   isResizable: boolean;
+  /** It then keeps its scroll place. */
+  isHidden: boolean;
   children: ReactNode;
 }
 
-export function SidePane({ width, windowWidth, isResizable, children }: SidePaneProps) {
+export function SidePane(props: SidePaneProps) {
+  const { width, windowWidth, isResizable, isHidden, children } = props;
   const { border } = useMobileTokens();
   // While the edge is dragged, this alone is drawn anew: the inbox stays the same element.
   const [draggedWidth, setDraggedWidth] = useState<number>();
   const paneWidth = draggedWidth ?? width;
   return (
     <>
-      <View style={[styles.pane, { width: paneWidth, borderColor: border }]}>
+      <View
+        style={[styles.pane, { width: paneWidth, borderColor: border }, isHidden && styles.hidden]}
+      >
         <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
       </View>
-      {isResizable ? (
+      {isResizable && !isHidden ? (
         <PaneDivider
           width={paneWidth}
           windowWidth={windowWidth}
@@ -42,4 +47,7 @@ export function SidePane({ width, windowWidth, isResizable, children }: SidePane
   );
 }
 
-const styles = StyleSheet.create({ pane: { borderEndWidth: StyleSheet.hairlineWidth } });
+const styles = StyleSheet.create({
+  pane: { borderEndWidth: StyleSheet.hairlineWidth },
+  hidden: { display: "none" },
+});

@@ -1,9 +1,9 @@
 import { router, useGlobalSearchParams, usePathname } from "expo-router";
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { InboxBesideContext } from "../frame/side-insets.ts";
-import { closesSplitPane, hasInboxPane } from "./pane-layout.ts";
+import { closesSplitPane, hasInboxPane, hidesInboxPane } from "./pane-layout.ts";
 import { SidePane } from "./side-pane.tsx";
 import { setInboxHidden, useSplitView } from "./split-view.ts";
 
@@ -20,6 +20,9 @@ export function SplitFrame({ inbox, children }: SplitFrameProps) {
   const spaceAtOpen = useSpaceAtOpen(path);
   const { split, inboxShown, inboxWidth, foldGap, foldActive, windowWidth } = useSplitView();
   const isShown = split && (path === "/" || inboxShown) && hasInboxPane(path);
+  const [wasThere, setWasThere] = useState(isShown);
+  const isThere = isShown || (wasThere && inboxShown && hidesInboxPane(path));
+  if (isThere !== wasThere) setWasThere(isThere);
 
   // Going home always brings the inbox back.
   useEffect(() => {
@@ -32,8 +35,13 @@ export function SplitFrame({ inbox, children }: SplitFrameProps) {
 
   return (
     <View style={styles.row}>
-      {isShown ? (
-        <SidePane width={inboxWidth} windowWidth={windowWidth} isResizable={!foldActive}>
+      {isThere ? (
+        <SidePane
+          width={inboxWidth}
+          windowWidth={windowWidth}
+          isResizable={!foldActive}
+          isHidden={!isShown}
+        >
           {inbox(onSelectSpace)}
         </SidePane>
       ) : null}

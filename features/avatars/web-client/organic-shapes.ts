@@ -19,7 +19,7 @@ const quarter = PI / 2;
 
 /**
  * Stored avatar values name a shape by its position: never change the order. The app draws from a
- * finished copy, which ../library/library-figures.test.ts keeps up to date.
+ * finished copy, which library-figures.test.ts keeps up to date.
  */
 // oxfmt-ignore
 export const ORGANIC_SHAPES: readonly OrganicShape[] = [

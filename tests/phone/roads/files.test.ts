@@ -4,6 +4,7 @@ import { inChat, send, signedIn } from "../app.ts";
 import { files } from "../fakes/files.ts";
 import { motion } from "../fakes/motion.ts";
 import { pickers } from "../fakes/pickers.ts";
+import { pictureFolder } from "../fakes/pictures.ts";
 import { sharing } from "../fakes/sharing.ts";
 import type { View } from "../fakes/views.ts";
 import { audio } from "../fakes/voice.ts";
@@ -105,7 +106,7 @@ test("a sound plays and a document shows", async () => {
   await phone.seesNo("Close preview");
 });
 
-test("nothing of the files that were picked or opened outlasts the sign-out", async () => {
+test("nothing that was picked, opened, seen or recorded outlasts the sign-out", async () => {
   const { phone } = await inChat();
   pickers.of(phone).next = [{ name: "diary.txt", mimeType: "text/plain", content: "Dear diary" }];
   await attach(phone, "File");
@@ -113,12 +114,15 @@ test("nothing of the files that were picked or opened outlasts the sign-out", as
   await phone.open("/artifacts");
   await phone.press("Packing list, Milo");
   await phone.sees("A light jacket");
-  const holds = (text: string) => files.of(phone).hold(text);
-  expect([holds("Dear diary"), holds("light jacket")]).toEqual([true, true]);
+  files.of(phone).put(`${pictureFolder}/1.0`, "a photo");
+  files.of(phone).put("/cache/Audio/recording-1.aac", "half a sentence");
+  const kept = ["Dear diary", "light jacket", "a photo", "half a sentence"];
+  const left = () => kept.filter((text) => files.of(phone).hold(text));
+  expect(left()).toEqual(kept);
   await phone.open("/account");
   await phone.press("Sign out");
   await phone.sees("Email");
-  await phone.until("the files to go", () => !holds("Dear diary") && !holds("light jacket"));
+  await phone.until("the files to go", () => left().length === 0);
 });
 
 test("artifacts are searched in the header, shown and deleted", async () => {

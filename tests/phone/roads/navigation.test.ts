@@ -1,5 +1,6 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { inChat, send, signedIn, signedOut } from "../app.ts";
+import { isCompose, isNamed, paths } from "../screen.ts";
 
 test("a chat comes to the top of the stack again, and isn't there twice", async () => {
   const { phone } = await inChat();
@@ -31,6 +32,16 @@ test("what is being written stays while the phone is unfolded and folded", async
   await phone.resize(390, 844);
   await phone.seesNo(/^Nora/);
   await phone.sees("half a word");
+});
+
+test("a sheet cuts nothing off in a window that is wider than itself", async () => {
+  const { phone } = await signedIn({ window: { width: 1200, height: 800 } });
+  await phone.longPress(/^Nora/);
+  await phone.sees("New section");
+  const sheet = await phone.find((view) => isCompose(view, "ModalBottomSheetView"));
+  const entry = paths(sheet).find(([view]) => isNamed(view, "New section"));
+  // Material's `SheetMaxWidth`. The library would take the window's width.
+  expect(entry?.some(({ props }) => props["maxWidth"] === 640)).toBe(true);
 });
 
 test("a double tap opens a screen once", async () => {

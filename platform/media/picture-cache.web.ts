@@ -1,0 +1,2 @@
+/** A page has no say in what its browser keeps. */
+export const clearPictures = (): void => {};
