@@ -21,6 +21,9 @@ const thread = (...messages: LoadedMessage[]): LoadedThread => ({
   messages,
 });
 
+const put = (messages: LoadedMessage[], ...pieces: LoadedMessage[]) =>
+  pieces.reduce(putLiveMessage, messages).map(({ id }) => id);
+
 describe("live messages in a thread", () => {
   test("are taken out with those that no run will ever end", () => {
     const messages = [
@@ -41,8 +44,6 @@ describe("live messages in a thread", () => {
     const a = live("progress:a", "a");
     const b = live("progress:b", "b");
     const helper = live("subagent:x", "a");
-    const put = (messages: LoadedMessage[], ...pieces: LoadedMessage[]) =>
-      pieces.reduce(putLiveMessage, messages).map(({ id }) => id);
     expect(put([text("one")], a, b, a, b, a)).toEqual(["one", a.id, b.id]);
     expect(put([a, b, text("two")], b, a, b)).toEqual(["two", b.id, a.id]);
     expect(put([a, b], helper, a, helper, b, a)).toEqual([b.id, helper.id, a.id]);
