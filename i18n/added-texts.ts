@@ -38,6 +38,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "通话已结束",
     "zh-TW": "通話已結束",
   },
+  "Could not save models": {
+    de: "Modelle konnten nicht gespeichert werden",
+    ja: "モデルを保存できませんでした",
+    nl: "Modellen opslaan mislukt",
+    ru: "Не удалось сохранить модели",
+    "zh-CN": "无法保存模型",
+    "zh-TW": "無法儲存模型",
+  },
   "Message actions": {
     de: "Nachrichtenaktionen",
     ja: "メッセージの操作",

@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { sunset } from "#service/agent/media.ts";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { expect, send, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { fakeMicrophone, scriptSpeech } from "./audio.ts";
 
 test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeMicrophone() } });
@@ -9,6 +9,21 @@ test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeM
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
 const composer = (page: Page) => page.getByRole("textbox", { name: /^Message/ });
+
+/** Call before the page opens. Returns a function that asks for all that was announced. */
+async function noteAnnouncements(page: Page) {
+  await page.addInitScript(() => {
+    const said = Object.assign(globalThis, { said: [] as string[] }).said;
+    new MutationObserver((changes) => {
+      for (const { target, type } of changes) {
+        if (type === "childList" && target instanceof HTMLElement && target.ariaLive === "polite") {
+          said.push(target.textContent);
+        }
+      }
+    }).observe(document, { childList: true, subtree: true });
+  });
+  return () => page.evaluate(() => (globalThis as typeof globalThis & { said?: string[] }).said);
+}
 
 async function chatWithAda(page: Page, server: TestServer) {
   await signUp(page, server);
@@ -187,18 +202,7 @@ test("what is on or chosen can be told in forced colours", async ({ page, server
 });
 
 test("what a search or an @ has found is said", async ({ page, server }) => {
-  await page.addInitScript(() => {
-    const said = Object.assign(globalThis, { said: [] as string[] }).said;
-    new MutationObserver((changes) => {
-      for (const { target, type } of changes) {
-        if (type === "childList" && target instanceof HTMLElement && target.ariaLive === "polite") {
-          said.push(target.textContent);
-        }
-      }
-    }).observe(document, { childList: true, subtree: true });
-  });
-  const said = () =>
-    page.evaluate(() => (globalThis as typeof globalThis & { said?: string[] }).said);
+  const said = await noteAnnouncements(page);
   await signUp(page, server);
   await button(page, "Search").press("Enter");
   await page.getByRole("textbox", { name: "Search" }).fill("Nora");
@@ -207,4 +211,50 @@ test("what a search or an @ has found is said", async ({ page, server }) => {
   await button(page, /^Weekend/).click();
   await composer(page).pressSequentially("@");
   await expect.poll(said).toContainEqual(expect.stringMatching(/^Suggestions: \d+$/));
+});
+
+test("what a call speaks isn't said by the screen reader as well", async ({ page, server }) => {
+  const said = await noteAnnouncements(page);
+  const speech = await scriptSpeech(page);
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  await button(page, "Call").click();
+  await button(page, /^This device/).click();
+  await expect(button(page, "Hear a sample")).toBeEnabled();
+  await page.goBack();
+  await button(page, "Call").click();
+  for (const [spoken, answer] of [
+    [/Ada here/, "good morning"],
+    [/^Hi! Write help/, "bye"],
+    [/^Goodbye/, ""],
+  ] as const) {
+    await expect.poll(speech.lastSpoken).toMatch(spoken);
+    await speech.finishSpeech();
+    if (answer) await speech.say(answer);
+    if (answer === "good morning") await button(page, "Allow").click();
+  }
+  await expect(button(page, "Hang up")).toBeHidden();
+  await send(page, "one more thing");
+  const bySender = async () => (await said())?.filter((text) => text.startsWith("Ada: "));
+  await expect.poll(bySender).toEqual([expect.stringContaining("one more thing")]);
+});
+
+test("the way back leads to a pinned chat, also when it was drawn anew meanwhile", async ({
+  page,
+  server,
+}) => {
+  // A tile is drawn anew when the script comes with which it can be moved.
+  const chatIsOpen = Promise.withResolvers<void>();
+  await page.route("**/pinned-slot-*.js", async (route) => {
+    await chatIsOpen.promise;
+    await route.continue();
+  });
+  await signUp(page, server);
+  const tile = await button(page, "Ada").elementHandle();
+  await button(page, "Ada").press("Enter");
+  await composer(page).waitFor();
+  chatIsOpen.resolve();
+  await expect.poll(() => tile?.evaluate((element) => element.isConnected)).toBe(false);
+  await button(page, "Back").press("Enter");
+  await expect(button(page, "Ada")).toBeFocused();
 });

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { orderFault } from "#service/faults.ts";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, send, sendFirst, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -152,6 +152,18 @@ test("fallbacks are added and moved, and a refused change is taken back", async 
   await row(page, "Approval model", "Example Judge").click();
   await button(page, "House Mini").click();
   await expect(row(page, "Approval model", "House Mini")).toBeVisible();
+});
+
+test("whoever has left hears that their choice was not saved", async ({ page, server }) => {
+  await page.goto("/models");
+  await row(page, "Main model", "Add fallback").click();
+  await orderFault(server.url, { procedure: "models/setRole", held: true, status: 503 });
+  await button(page, "Example Text (Example Models)").click();
+  await expect(row(page, "Main model", "Example Text")).toBeVisible();
+  await back(page);
+  await expect(page).not.toHaveURL(/models/);
+  await releaseHeld(server.url);
+  await expect(page.getByRole("alertdialog")).toContainText("Could not save models");
 });
 
 test("a space has models of its own, and no list of providers", async ({ page }) => {

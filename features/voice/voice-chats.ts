@@ -48,7 +48,8 @@ function keepChat(item: ThreadListItem): ThreadListItem {
   return item;
 }
 
-const isCallMarker = ({ role, blocks }: LoadedMessage) =>
+/** Whether the message closes a call, and so says nothing by itself. */
+export const isCallMarker = ({ role, blocks }: LoadedMessage) =>
   role === "bot" && blocks[0]?.kind === "voice_call";
 
 interface OpenChat {

@@ -54,6 +54,7 @@ export function MenuView({
     if (shouldOpenOnLongPress && isShownByThisPress.current && event.detail > 0) {
       event.preventDefault();
       event.stopPropagation();
+      show(); // where a click follows a long press, it has just closed the menu
     }
     if (shouldOpenOnLongPress) return;
     event.stopPropagation();

@@ -19,7 +19,7 @@ export function useOpenScreen(title: string | undefined, isOpen: boolean): void 
   useEffect(() => {
     if (!isOpen) return undefined;
     // A page that has just been loaded is read from its top.
-    if (!isFirstScreen) bringFocus(lastFocus.current);
+    if (!isFirstScreen) bringFocus(asDrawnNow(lastFocus.current));
     isFirstScreen = false;
     const remember = ({ target }: FocusEvent) => {
       if (target instanceof HTMLElement) lastFocus.current = target;
@@ -30,6 +30,10 @@ export function useOpenScreen(title: string | undefined, isOpen: boolean): void 
 }
 
 const mainPart = () => document.querySelector<HTMLElement>("main");
+
+/** A row may have been drawn anew behind the other screen. */
+const asDrawnNow = (element: HTMLElement | null) =>
+  element?.isConnected || !element?.id ? element : document.getElementById(element.id);
 
 /** Back to where it was; on a new screen to its start, so that a screen reader says where it is. */
 function bringFocus(last: HTMLElement | null) {

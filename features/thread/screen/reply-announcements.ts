@@ -1,5 +1,7 @@
 import { useEffect, useRef } from "react";
 import { heardText } from "#features/messages/cards/heard-text.ts";
+import { getSnapshot } from "#features/voice/call/call-store.ts";
+import { isCallMarker } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
@@ -26,10 +28,12 @@ export function useReplyAnnouncements(
     const { visibleMessages } = transcript.reactionView;
     const { markerOf } = transcript.peerTranscript; // these show when the reader unfolds them
     const isNews = (message: LoadedMessage) =>
-      isDurableMessage(message) && !markerOf.has(message.id);
+      isDurableMessage(message) && !markerOf.has(message.id) && !isCallMarker(message);
     const known = lastId.current;
     lastId.current = isAtLiveEnd ? visibleMessages.findLast(isNews)?.id : undefined;
     if (!lastId.current || lastId.current === known) return;
+    // The call speaks them, and would take a screen reader's voice for the person's.
+    if (getSnapshot()?.botId === botId) return;
     // After the frame that shows the finished reply, which has enough to draw.
     setTimeout(() => {
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {

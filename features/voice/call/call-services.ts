@@ -7,6 +7,7 @@ import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isServerUnreachable } from "#shared/net/failures.ts";
 import { speakable } from "#shared/voice/speakable.ts";
 import { speechLocaleTag } from "#shared/voice/speech-locale.ts";
+import type { Speaker } from "../reading/playback-store.ts";
 import { speakQueue, type SpeechQueueItem, stopSpeaking } from "../reading/reader.ts";
 import {
   type CallCue,
@@ -16,7 +17,6 @@ import {
   startWaitSound,
   stopWaitSound,
 } from "../sounds/call-sounds.ts";
-import { getSnapshot } from "./call-store.ts";
 import { type Clip, recordClip, transcribeClip } from "./clips.ts";
 import { available, type HearingCallbacks, listen } from "./recognizer.ts";
 import { type ReplyListener, watchReplies } from "./reply-watch.ts";
@@ -40,7 +40,7 @@ export interface CallServices {
   send(turn: HeardTurn, callEnd: AbortSignal): Promise<string | null | undefined>;
   endCall(botId: string, callId: string): Promise<unknown>;
   /** Resolves when the text has been spoken to its end, or was stopped. */
-  speak(botId: string, text: string): Promise<void>;
+  speak(botId: string, text: string, speaker?: Speaker): Promise<void>;
   stopSpeaking(): void;
   cue(cue: CallCue): Promise<void>;
   waitSound(action: keyof typeof waitSoundActions): void;
@@ -65,7 +65,7 @@ export function defaultCallServices(): CallServices {
     send: async (turn, callEnd) =>
       sendHeard(turn, { ...(await inSpace()), questionSignal: callEnd }),
     endCall: async (botId, callId) => rpc("threads/endCall", { botId, callId }, await inSpace()),
-    speak: (botId, text) => speakReply({ botId, spaceId, text }),
+    speak: (botId, text, speaker) => speakReply({ botId, spaceId, text, speaker }),
     stopSpeaking,
     cue: playCallCue,
     waitSound: (action) => waitSoundActions[action](),
@@ -98,8 +98,7 @@ async function dictateTurn(callbacks: HearingCallbacks, signal: AbortSignal) {
 
 async function speakReply(reply: SpeechQueueItem) {
   if (speakable(reply.text) === "") return;
-  const { botName: name = "", botColor: color } = getSnapshot() ?? {};
   // Unlike `speakText`, a queue doesn't answer false for speech that was stopped or replaced.
-  const hasVoice = await speakQueue([{ ...reply, speaker: { name, color } }]);
+  const hasVoice = await speakQueue([reply]);
   if (!hasVoice) throw new Error(t("Add a voice provider in Voice settings."));
 }

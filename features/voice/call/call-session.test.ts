@@ -163,7 +163,11 @@ describe("turns", () => {
 
   test.each([
     ["without a reply", undefined, ""],
-    ["with a failure", "The model is away.", "The model is away."],
+    [
+      "with a failure",
+      '429: {"error":{"message":"Daily limit"}}',
+      "Your model provider is rate limiting requests. Try again shortly.",
+    ],
   ])(
     "a run that ends %s leaves thinking, also before the send's answer",
     async (_, error, text) => {

@@ -2,12 +2,15 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import { errorText } from "#client/errors/error-text.ts";
+import { noteSession } from "#client/session/note-session.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { connectedBackupOptions } from "#contract/models/backups.ts";
 import type { ModelCredential } from "#contract/models/connections.ts";
 import type { ModelRole, ModelRoleUpdate, ModelRoleView } from "#contract/models/roles.ts";
 import type { SettingsScope } from "#contract/primitives.ts";
+import { useI18n } from "#i18n/t.ts";
 import { createModelRoleSettings } from "#shared/models/role-settings.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
 import type { ModelFlows } from "../model-flows.ts";
 import type { ProviderEntry } from "../providers.ts";
 
@@ -37,7 +40,7 @@ export const roleOwnerKey = ({ userId, spaceId, scope, modelRole }: RoleOwner): 
   JSON.stringify([currentApiBase(), userId, spaceId, scope, modelRole]);
 
 /** All calls go to the server, person and space of this moment, also a save that has to wait. */
-function openRole(owner: RoleOwner) {
+function openRole(owner: RoleOwner, onSaveFailure: (failure: unknown) => void) {
   const { spaceId, scope, modelRole: role, userId: expectedUserId } = owner;
   const context = captureApiRequestContext(spaceId);
   context.catch(() => {}); // each call reports it
@@ -55,8 +58,15 @@ function openRole(owner: RoleOwner) {
       {
         load: () => ask((options) => rpc("models/role", { ...target, scope }, options)),
         catalog: () => ask((options) => rpc("models/forRole", target, options)),
-        save: (change) =>
-          ask((options) => rpc("models/setRole", { ...target, ...change, scope }, options)),
+        save(change) {
+          const isSameSession = noteSession();
+          return ask((options) =>
+            rpc("models/setRole", { ...target, ...change, scope }, options),
+          ).catch((failure: unknown) => {
+            if (isSameSession()) onSaveFailure(failure);
+            throw failure;
+          });
+        },
       },
       roleOwnerKey(owner),
     ),
@@ -66,7 +76,12 @@ function openRole(owner: RoleOwner) {
 /** One role's models. It stays with its first owner: give the component `roleOwnerKey` as its key. */
 export function useModelRole(props: ModelRoleSettingsProps) {
   const { modelRole, credentials, onChanged } = props;
-  const [{ store, loadCredentials }] = useState(() => openRole(props));
+  const { t } = useI18n();
+  // The store shows a failure here; whoever has left is told in an alert.
+  const { tell } = useAction();
+  const [{ store, loadCredentials }] = useState(() =>
+    openRole(props, (failure) => tell(failure, { fallback: t("Could not save models") })),
+  );
   const snapshot = useSyncExternalStore(store.subscribe, store.snapshot);
 
   // Each refresh of the screen brings a new list, but only other connections change the role.
