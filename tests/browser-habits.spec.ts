@@ -167,6 +167,29 @@ async function longPress(page: Page, target: Locator) {
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
 
+  test("a finger on a table scrolls the chat", async ({ page, server }) => {
+    await chatWithAda(page, server);
+    await send(page, "markdown");
+    const cell = page.getByRole("cell", { name: "Earth" });
+    await cell.waitFor();
+    await expect(button(page, "Stop")).toBeHidden();
+    const { x, y } = (await cell.boundingBox())!;
+    const device = await page.context().newCDPSession(page);
+    for (const [type, way] of [
+      ["touchStart", 0],
+      ["touchMove", 50],
+      ["touchMove", 100],
+      ["touchMove", 150],
+    ] as const) {
+      await device.send("Input.dispatchTouchEvent", {
+        type,
+        touchPoints: [{ x: x + 10, y: y + 10 + way }],
+      });
+    }
+    await device.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    await expect.poll(async () => (await cell.boundingBox())!.y).toBeGreaterThan(y + 50);
+  });
+
   test("the end of a long press chooses nothing in the menu", async ({ page, server }) => {
     await chatWithAda(page, server);
     await longPress(page, greeting(page));

@@ -89,6 +89,20 @@ test("a growing reply is followed, until the reader leaves its end", async ({ pa
   await expect(jumpToLatest(page)).toBeHidden();
 });
 
+test("a growing reply stands still while its text is being selected", async ({ page }) => {
+  await send(page, "long");
+  await expect(page.getByText("Part 4")).toBeVisible();
+  const line = page.getByText(/^Work that runs/).nth(1);
+  await line.hover({ position: { x: 5, y: 5 } });
+  await page.mouse.down();
+  const { x = 0, y = 0 } = (await line.boundingBox()) ?? {};
+  await page.mouse.move(x + 100, y + 10);
+  const end = () => expect(page.getByRole("button", { name: "Stop" })).toBeHidden();
+  expect(await movement(page, end)).toBe(0);
+  await page.mouse.up();
+  await expect(jumpToLatest(page)).toBeVisible();
+});
+
 test("who loads older messages by keys goes on from the oldest that was there", async ({
   page,
 }) => {

@@ -8,9 +8,9 @@ import {
   reduceLiveMessageBlocks,
 } from "#shared/thread/live-message.ts";
 import {
-  appendLiveMessage,
   changeMoving,
   isDurableMessage,
+  putLiveMessage,
   takeLiveMessage,
 } from "#shared/thread/live-messages.ts";
 import type {
@@ -39,16 +39,15 @@ const sender = ({ botId, runId }: ThreadEvent) => ({
   ...(runId && { runId }),
 });
 
-/** A running reply always stands last. */
 function replyGrew(thread: LoadedThread, event: ThreadEvent): ThreadChanges {
   const { type, payload = {} } = event;
   const update: LiveUpdate =
     type === "thread.progress" ? { type: "progress", payload } : liveToolUpdate(payload);
   const id = progressMessageId(event);
-  const { previous, remaining } = takeLiveMessage(thread.messages, id);
+  const { previous } = takeLiveMessage(thread.messages, id);
   const blocks = reduceLiveMessageBlocks(previous?.blocks ?? [], update);
   const live: LiveThreadMessage = { id, role: "bot", blocks, ...sender(event) };
-  return { messages: appendLiveMessage(remaining, live) };
+  return { messages: putLiveMessage(thread.messages, live) };
 }
 
 const holdsAgent = (message: LoadedMessage, agentId: string) =>
@@ -58,14 +57,14 @@ function subagentMoved(thread: LoadedThread, event: ThreadEvent): ThreadChanges 
   const { payload = {} } = event;
   const agentId = payloadText(payload, "agentId") || event.id || "live";
   const id = `subagent:${agentId}`;
-  const { previous, remaining } = takeLiveMessage(thread.messages, id);
+  const { previous } = takeLiveMessage(thread.messages, id);
   // Its end is part of a message already, and a late event must not bring it back to life.
   const isOver = !previous && thread.messages.some((message) => holdsAgent(message, agentId));
   if (isOver) return {};
   const name = payload["name"] ?? "subagent";
   const block = subagentBlockFromPayload({ ...payload, agentId, name });
   const live: LiveThreadMessage = { id, role: "bot", blocks: [block], ...sender(event) };
-  return { messages: appendLiveMessage(remaining, live) };
+  return { messages: putLiveMessage(thread.messages, live) };
 }
 
 function durableMessage(

@@ -65,8 +65,24 @@ export function takeLiveMessage(messages: LoadedMessage[], liveId: string) {
   };
 }
 
-export function appendLiveMessage(messages: LoadedMessage[], live: LoadedMessage): LoadedMessage[] {
-  return changeMoving(messages, (moving) => [...moving, live]);
+/**
+ * Puts the new state of a live message into a thread, below what was written since. Those that grow
+ * side by side keep their places, or they would change them with every piece.
+ */
+export function putLiveMessage(messages: LoadedMessage[], live: LoadedMessage): LoadedMessage[] {
+  const { moving } = threadParts(messages);
+  const place = moving.findLastIndex(({ id }) => id === live.id);
+  const since = place === -1 ? [] : moving.slice(place + 1);
+  // A reply also stands below the subagents of its own run.
+  const goesBelow = (other: LoadedMessage) =>
+    isDurableMessage(other) || (isLiveReply(live) && other.runId === live.runId);
+  const keepsPlace = !since.some(goesBelow);
+  return changeMoving(takeLiveMessage(messages, live.id).remaining, (others) => {
+    const next = keepsPlace ? others.findIndex((other) => since.includes(other)) : -1;
+    return next === -1
+      ? [...others, live]
+      : [...others.slice(0, next), live, ...others.slice(next)];
+  });
 }
 
 /** What the latest running turn says that it is doing. */

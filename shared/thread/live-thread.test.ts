@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { cloudAgentHttpsUrl, updateCloudAgentMessages } from "./cloud-agents.ts";
-import { appendLiveMessage, liveActivity, takeLiveMessage } from "./live-messages.ts";
+import { putLiveMessage, liveActivity, takeLiveMessage } from "./live-messages.ts";
 import type { LoadedMessage, LoadedThread } from "./loaded-thread.ts";
 import { keepMessageIdentity } from "./message-identity.ts";
 import { withLiveStreamingProgress } from "./response-streaming.ts";
@@ -21,6 +21,9 @@ const thread = (...messages: LoadedMessage[]): LoadedThread => ({
   messages,
 });
 
+const put = (messages: LoadedMessage[], ...pieces: LoadedMessage[]) =>
+  pieces.reduce(putLiveMessage, messages).map(({ id }) => id);
+
 describe("live messages in a thread", () => {
   test("are taken out with those that no run will ever end", () => {
     const messages = [
@@ -36,6 +39,16 @@ describe("live messages in a thread", () => {
     expect(takeLiveMessage(remaining, "progress:a").remaining).toBe(remaining);
   });
 
+  test("keep their places side by side, below what was written since", () => {
+    const live = (id: string, runId: string) => text(id, { runId });
+    const a = live("progress:a", "a");
+    const b = live("progress:b", "b");
+    const helper = live("subagent:x", "a");
+    expect(put([text("one")], a, b, a, b, a)).toEqual(["one", a.id, b.id]);
+    expect(put([a, b, text("two")], b, a, b)).toEqual(["two", b.id, a.id]);
+    expect(put([a, b], helper, a, helper, b, a)).toEqual([b.id, helper.id, a.id]);
+  });
+
   test("are found without a walk through the thread", () => {
     let reads = 0;
     const settled = Array.from({ length: 5000 }, (_, index) => ({
@@ -47,8 +60,7 @@ describe("live messages in a thread", () => {
     }));
     let messages: LoadedMessage[] = settled;
     for (let piece = 0; piece < 100; piece += 1) {
-      const { remaining } = takeLiveMessage(messages, "progress:a");
-      messages = appendLiveMessage(remaining, text("progress:a", { runId: "a" }));
+      messages = putLiveMessage(messages, text("progress:a", { runId: "a" }));
     }
     expect(messages).toHaveLength(5001);
     expect(reads).toBeLessThanOrEqual(2 * settled.length);

@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from "react-native";
+import { nothingToScroll } from "#platform/lists/nothing-to-scroll.ts";
 import { fullWidth } from "./styles.ts";
 
 export interface SidewaysScrollViewProps {
@@ -40,8 +41,7 @@ export function SidewaysScrollView({
         horizontal
         nestedScrollEnabled
         directionalLockEnabled
-        scrollEnabled={scrolls}
-        {...(scrolls && keyboardStop)}
+        {...(scrolls ? keyboardStop : nothingToScroll)}
         showsHorizontalScrollIndicator={scrolls}
         scrollEventThrottle={16}
         onScroll={onScroll}

@@ -64,7 +64,8 @@ export function ReplyDismissButton({ onPress }: { onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  words: { flex: 1 },
+  // As wide as its words, so that a line of another writing direction stays at the same edge.
+  words: { flex: 1, alignItems: "flex-start" },
   author: { fontSize: 12 },
   label: { fontSize: 13 },
 });

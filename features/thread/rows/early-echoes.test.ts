@@ -31,6 +31,16 @@ test("a message whose copy is there before the server's answer stands there once
   expect(without([{ ...first, state: "failed" }], echoed)).toHaveLength(1); // it says so itself
 });
 
+test("an older message with the same text is no copy, also when the chat is opened again", () => {
+  const without = createEchoWatch();
+  const send = leaving("first", "ok");
+  const thread = [said(1, "ok"), fromAda("m2", { seq: 2 })];
+  expect(without([send], undefined)).toEqual([send]); // nothing is loaded yet
+  expect(without([send], thread)).toEqual([send]);
+  expect(without([send], undefined)).toEqual([send]);
+  expect(without([send], [...thread, said(3, "ok")])).toEqual([]);
+});
+
 test("a message with a photo is known by its upload, also after its answer was lost", () => {
   const without = createEchoWatch();
   const send = {

@@ -3,7 +3,7 @@ import { activityLabel, mayNameApp } from "#features/messages/presentation/tool-
 import { useToolApps } from "#features/messages/presentation/use-tool-apps.ts";
 import { useI18n } from "#i18n/t.ts";
 import { liveEndRunError } from "../history/live-end-error.ts";
-import { useWithoutEchoes } from "../rows/early-echoes.ts";
+import { withoutEchoes } from "../rows/early-echoes.ts";
 import { LoadEarlierButton } from "../rows/load-earlier-button.tsx";
 import { ThreadWorkingFooter } from "../rows/working-footer.tsx";
 import { ThreadErrorNotice } from "../run-errors/error-notice.tsx";
@@ -20,7 +20,7 @@ export function useThreadListEnds(
   const { t } = useI18n();
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
-  const unsentSends = useWithoutEchoes(feedback.unsentSends, history.snap?.messages);
+  const unsentSends = withoutEchoes(feedback.unsentSends, history.snap?.messages);
   const apps = useToolApps(activity?.tool ? mayNameApp(activity.tool) : false);
   const doing = activity && activityLabel(activity, apps, t);
   return {

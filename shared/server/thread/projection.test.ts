@@ -38,7 +38,7 @@ test("a run under way stands last, its subagents as long as it runs", () => {
   const under = events(
     ["agent.tool.called", { name: "shell" }],
     ["thread.subagent", scout],
-    ["thread.message.created", { blocks: [], role: "user" }, "other"],
+    ["thread.message.created", { blocks: [], role: "user" }, ""],
   );
   const running = projectMessages(under, [{ id: "a", status: "running" }]);
   expect(running).toMatchObject([
@@ -50,7 +50,7 @@ test("a run under way stands last, its subagents as long as it runs", () => {
   expect(waiting[1]?.blocks).toMatchObject([{ status: "failed", result: "stopped" }]);
 });
 
-test("a cleared thread is empty, and a message of no run ends all replies", () => {
+test("a cleared thread is empty, and a bot's message of no run ends all replies", () => {
   expect(projectMessages(events(["thread.message.created", reply], ["thread.cleared"]))).toEqual(
     [],
   );

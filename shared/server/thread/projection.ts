@@ -66,7 +66,8 @@ function storedBlocks({ blocks }: ReadEvent["payload"]): MessageBlock[] {
 
 function messageCreated(projection: Projection, event: ReadEvent) {
   const { callId } = event.payload;
-  dropReply(projection, event);
+  // What a person writes meanwhile ends no reply.
+  if (event.runId || payloadRole(event.payload) === "bot") dropReply(projection, event);
   const id = payloadText(event.payload, "messageId") || event.id;
   const message: ThreadMessage = {
     ...messageOf(event, id, storedBlocks(event.payload)),
