@@ -30,6 +30,7 @@ const drawingTime = 6;
  */
 export function createDrawAhead(box: HTMLElement, content: HTMLElement, list: () => DrawnList) {
   let frame: number | undefined;
+  let isPainted = false;
 
   /** True when it drew at once, because the reader is about to get there. */
   function drawNext(): boolean {
@@ -48,16 +49,24 @@ export function createDrawAhead(box: HTMLElement, content: HTMLElement, list: ()
     return false;
   }
 
+  function look() {
+    frame ??= requestAnimationFrame((start) => {
+      frame = undefined;
+      if (box.clientHeight === 0) return; // another screen covers it
+      leaveTop(box);
+      // The first rows fill the view as a rule. Those beyond it would only hold up its first paint.
+      if (!isPainted && box.scrollTop > 0) {
+        isPainted = true;
+        setTimeout(look); // a press may be waiting as well
+        return;
+      }
+      while (drawNext() && performance.now() - start < drawingTime);
+    });
+  }
+
   return {
     /** Call it whenever the view or the rows have changed. */
-    look: () => {
-      frame ??= requestAnimationFrame((start) => {
-        frame = undefined;
-        if (box.clientHeight === 0) return; // another screen covers it
-        leaveTop(box);
-        while (drawNext() && performance.now() - start < drawingTime);
-      });
-    },
+    look,
     stop() {
       if (frame !== undefined) cancelAnimationFrame(frame);
     },

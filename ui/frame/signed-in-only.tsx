@@ -1,6 +1,7 @@
 import { type Href, useGlobalSearchParams, useIsFocused, usePathname } from "expo-router";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
+import { knownVerifiedUserId } from "#client/session/verified-scope.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
 import { leadToSignIn } from "./sign-in-routes.ts";
 
@@ -14,7 +15,10 @@ let signedInGeneration: number | undefined;
 export function SignedInOnly({ route, children }: { route: string; children: ReactNode }) {
   const generation = useSettledSession();
   const [isOpen, setOpen] = useState(
-    () => unguarded.has(route) || signedInGeneration === currentSessionGeneration(),
+    () =>
+      unguarded.has(route) ||
+      signedInGeneration === currentSessionGeneration() ||
+      knownVerifiedUserId() !== null,
   );
   const [isSignedOut, setSignedOut] = useState(false);
 

@@ -2,11 +2,13 @@ import type { ProcedureOutput } from "#client/api/procedures.ts";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { currentApiBase } from "#client/session/server.ts";
+import { beforeExtraScript } from "#platform/runtime/at-rest.ts";
 
 type Favicon = ProcedureOutput<"links/favicon">;
 
 /** For a link in a message. A site without a domain of its own has no icon. */
 export async function loadLinkFavicon(origin: string, apiBase: string): Promise<Favicon> {
+  await beforeExtraScript();
   const { iconOrigin } = await import("./icon-origin.ts"); // with a long list of domains
   const site = iconOrigin(origin);
   return site === undefined ? { icon: null } : loadSiteFavicon(site, apiBase);

@@ -104,6 +104,14 @@ test("a server that is away leaves what was saved, and says so until it is back"
   await waitFor(() => expect(screen.queryByText("Could not reach the server")).toBeNull());
 });
 
+test("with nothing saved, a slow server holds up the chats alone", async () => {
+  await service.fault({ procedure: "spaces/list", status: 503, held: true });
+  open();
+  expect(await screen.findByRole("button", { name: "Account" })).toBeDefined();
+  expect(screen.queryByRole("alert")).toBeNull();
+  await service.release();
+});
+
 test("with nothing saved, a failure stands alone and can be tried again", async () => {
   await service.fault({ procedure: "spaces/list", status: 403 });
   open();
