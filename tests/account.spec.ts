@@ -50,6 +50,15 @@ test("what is chosen on the account screen shows at once and is there after a re
   await expect(button(page, "Abmelden")).toBeVisible();
 });
 
+test("a long address breaks within its row", async ({ page, server }) => {
+  await page.setViewportSize({ width: 320, height: 700 });
+  const email = `${"ada.lovelace.".repeat(4)}ada@example.com`;
+  await signUp(page, server, email);
+  await press(page, "Account");
+  const address = await page.getByText(email).first().boundingBox();
+  expect(address!.x + address!.width).toBeLessThan(320 - 32);
+});
+
 declare global {
   var moved: PerformanceEntry[];
 }

@@ -44,7 +44,7 @@ export const createSettingsStyles = () =>
     titleColumn: { flex: 1, minWidth: "40%", gap: 2 },
     wholeTitle: { flexBasis: "auto" },
     /** A name in Arabic starts where those of the other rows do, and not at the far end. */
-    atStart: { alignSelf: "flex-start" },
+    atStart: { alignSelf: "flex-start", maxWidth: "100%" },
     stackedSwitch: { alignSelf: "flex-start", marginTop: 6 },
     title: { color: native.label, fontSize: 17 },
     prominent: { fontSize: 20, fontWeight: fontWeight.semibold },

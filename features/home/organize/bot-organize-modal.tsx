@@ -183,6 +183,7 @@ const createStyles = () =>
     title: {
       ...typeScale.headline,
       alignSelf: "flex-start",
+      maxWidth: "100%",
       color: native.label,
       padding: 12,
       paddingTop: 8,

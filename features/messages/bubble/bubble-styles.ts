@@ -17,6 +17,7 @@ export const bubbleStyles = StyleSheet.create({
   smallPrint: {
     ...typeScale.footnote,
     alignSelf: "flex-start",
+    maxWidth: "100%",
     fontWeight: fontWeight.semibold,
   },
   /** What bots and channels tell each other. */
