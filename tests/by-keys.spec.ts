@@ -215,6 +215,7 @@ test("what a search or an @ has found is said", async ({ page, server }) => {
 
 test("what a call speaks isn't said by the screen reader as well", async ({ page, server }) => {
   const said = await noteAnnouncements(page);
+  const bySender = async () => (await said())?.filter((text) => text.startsWith("Ada: "));
   const speech = await scriptSpeech(page);
   await signUp(page, server);
   await button(page, /^Ada/).click();
@@ -230,13 +231,17 @@ test("what a call speaks isn't said by the screen reader as well", async ({ page
   ] as const) {
     await expect.poll(speech.lastSpoken).toMatch(spoken);
     await speech.finishSpeech();
+    if (answer === "bye") {
+      await send(page, "by hand"); // the call leaves the answer to this to the screen reader
+      await expect.poll(bySender).toEqual([expect.stringContaining("by hand")]);
+    }
     if (answer) await speech.say(answer);
     if (answer === "good morning") await button(page, "Allow").click();
   }
   await expect(button(page, "Hang up")).toBeHidden();
   await send(page, "one more thing");
-  const bySender = async () => (await said())?.filter((text) => text.startsWith("Ada: "));
-  await expect.poll(bySender).toEqual([expect.stringContaining("one more thing")]);
+  const answers = ["by hand", "one more thing"].map((text) => expect.stringContaining(text));
+  await expect.poll(bySender).toEqual(answers);
 });
 
 test("the way back leads to a pinned chat, also when it was drawn anew meanwhile", async ({

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from "react";
 import { heardText } from "#features/messages/cards/heard-text.ts";
 import { getSnapshot } from "#features/voice/call/call-store.ts";
-import { isCallMarker } from "#features/voice/voice-chats.ts";
+import { groupVoiceChats, isCallMarker } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { isDurableMessage } from "#shared/thread/live-messages.ts";
@@ -32,11 +32,13 @@ export function useReplyAnnouncements(
     const known = lastId.current;
     lastId.current = isAtLiveEnd ? visibleMessages.findLast(isNews)?.id : undefined;
     if (!lastId.current || lastId.current === known) return;
-    // The call speaks them, and would take a screen reader's voice for the person's.
-    if (getSnapshot()?.botId === botId) return;
+    // A running call speaks its own replies, and would take a screen reader's voice for the person's.
+    const isOnCall = getSnapshot()?.botId === botId;
     // After the frame that shows the finished reply, which has enough to draw.
     setTimeout(() => {
+      const spoken = new Set(isOnCall ? callMessages(visibleMessages) : []);
       for (const message of repliesSince(visibleMessages.filter(isNews), known)) {
+        if (spoken.has(message)) continue;
         const thread = { botId, displayName, members: snap?.members, ...roster };
         const name = speakerName(thread, message.botId, t);
         announce(`${name}: ${heardText(message, t) || t("Message")}`);
@@ -44,6 +46,9 @@ export function useReplyAnnouncements(
     });
   });
 }
+
+const callMessages = (messages: readonly LoadedMessage[]) =>
+  groupVoiceChats(messages).flatMap((item) => (item.kind === "voiceChat" ? item.messages : []));
 
 /** Nothing when that message isn't there: the thread was opened or emptied. */
 export function repliesSince(
