@@ -192,3 +192,23 @@ test("where the browser doesn't hold what is being read in its place, the list d
   grow(500); // below
   expect(box.scrollTop).toBe(3870);
 });
+
+test.each([
+  ["a click lets the list follow again, however much has come meanwhile", () => {}, 0],
+  ["who scrolls up right after it stays there", ({ box }) => (box.scrollTop -= 50), 450],
+  ["a card that is opened by a click stays under the mouse", ({ list }) => list.hold(), 400],
+] satisfies [string, (opened: ReturnType<typeof open>) => void, number][])(
+  "%s",
+  (_, act, expected) => {
+    vi.useFakeTimers();
+    const opened = open(20);
+    const mouse = { pointerType: "mouse", bubbles: true };
+    opened.box.dispatchEvent(new PointerEvent("pointerdown", { ...mouse, buttons: 1 }));
+    opened.grow(400);
+    expect(opened.distance()).toBe(400);
+    window.dispatchEvent(new PointerEvent("pointerup", mouse));
+    act(opened);
+    vi.runAllTimers();
+    expect(opened.distance()).toBe(expected);
+  },
+);
