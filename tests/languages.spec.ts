@@ -1,5 +1,5 @@
 import type { Locator, Page } from "@playwright/test";
-import { expect, signUp, test } from "./app.ts";
+import { expect, sendFirst, signUp, test } from "./app.ts";
 
 /** The message tables that the page has fetched, by the names of their scripts. */
 const loadedTables = (page: Page) =>
@@ -81,6 +81,15 @@ test("a name in Arabic starts where the texts around it do", async ({ page, serv
   const message = page.getByRole("article", { name: "We are all here." });
   const text = await startOf(message.getByText("We are all here."));
   expect(await startOf(message.getByText("سارة"))).toBe(text);
+});
+
+test("a comment in Arabic starts where the code around it does", async ({ page, server }) => {
+  await signUp(page, server);
+  await page.getByRole("button", { name: /^Ada/ }).click();
+  await sendFirst(page, `Look:\n\`\`\`\n# سارة\nshort\n${"word ".repeat(60)}\n\`\`\`\n`);
+  const answer = page.getByRole("article", { name: /You said/ });
+  const code = await startOf(answer.getByText("short", { exact: true }));
+  expect(await startOf(answer.getByText("# سارة"))).toBe(code);
 });
 
 test.describe("on a device set to German", () => {

@@ -68,7 +68,11 @@ export function SettingsRow({
   const points = chevron != null && chevron !== false;
 
   const valueText = value ? (
-    <Text id={`${id}value`} numberOfLines={stacked ? undefined : 1} style={styles.value}>
+    <Text
+      id={`${id}value`}
+      numberOfLines={stacked ? undefined : 1}
+      style={[styles.value, stacked && styles.atStart]}
+    >
       {value}
     </Text>
   ) : null;

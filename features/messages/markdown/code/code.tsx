@@ -85,10 +85,13 @@ interface CodeLineProps {
   colorScheme: Appearance;
 }
 
+/** For browsers. A comment in Arabic would else stand at the far end of the longest line, out of sight. */
+const leftToRight: object = { dir: "ltr" };
+
 const CodeLine = memo(function CodeLine({ tokens, colorScheme }: CodeLineProps) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
   return (
-    <Text style={[styles.codeLine, { color: codeColor("plain", colorScheme) }]}>
+    <Text {...leftToRight} style={[styles.codeLine, { color: codeColor("plain", colorScheme) }]}>
       {tokens.length === 0 ? " " : null}
       {tokens.map(({ text, kind }, index) =>
         kind === "plain" ? (
