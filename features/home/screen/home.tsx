@@ -9,8 +9,6 @@ import { InboxIndicator } from "./inbox-indicator.tsx";
 import { InboxScreen } from "./inbox-screen.tsx";
 import { SignInRedirect } from "./sign-in-redirect.tsx";
 
-const EXPECTED_WITHIN_MS = 500;
-
 export interface HomeProps {
   /** Beside the open screen, instead of being one. */
   isEmbedded?: boolean;
@@ -22,11 +20,10 @@ export function Home({ isEmbedded = false, onSelectSpace }: HomeProps) {
   const [store] = useState(createInboxStore);
   const hasSession = useStart(store);
   const sections = useCollapsedSections(useInboxValue(store, ({ me }) => me?.userId));
-  const isExpected = useExpected(store);
   useInboxUpkeep(store, hasSession);
 
-  if (hasSession === false) return <SignInRedirect />;
-  if (!hasSession || isExpected || !sections.loaded) return <InboxIndicator />;
+  if (hasSession === undefined || !sections.loaded) return <InboxIndicator />;
+  if (!hasSession) return <SignInRedirect />;
   return (
     <InboxScreen
       {...{ store, isEmbedded, onSelectSpace }}
@@ -45,18 +42,4 @@ function useStart(store: InboxStore): boolean | undefined {
     );
   }, [store]);
   return hasSession;
-}
-
-/**
- * Whether the first chats are due. As a rule they are there in a moment, which would be longer if the
- * screen were drawn without them first.
- */
-function useExpected(store: InboxStore): boolean {
-  const isKnown = useInboxValue(store, ({ me, failure }) => me !== null || failure !== null);
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), EXPECTED_WITHIN_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return !isKnown && !isLate;
 }
