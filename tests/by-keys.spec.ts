@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { sunset } from "#service/agent/media.ts";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, send, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { expect, holdRequests, send, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { fakeMicrophone, scriptSpeech } from "./audio.ts";
 
 test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeMicrophone() } });
@@ -249,16 +249,12 @@ test("the way back leads to a pinned chat, also when it was drawn anew meanwhile
   server,
 }) => {
   // A tile is drawn anew when the script comes with which it can be moved.
-  const chatIsOpen = Promise.withResolvers<void>();
-  await page.route("**/pinned-slot-*.js", async (route) => {
-    await chatIsOpen.promise;
-    await route.continue();
-  });
+  const letGesturesCome = await holdRequests(page, "**/pinned-slot-*.js");
   await signUp(page, server);
   const tile = await button(page, "Ada").elementHandle();
   await button(page, "Ada").press("Enter");
   await composer(page).waitFor();
-  chatIsOpen.resolve();
+  letGesturesCome();
   await expect.poll(() => tile?.evaluate((element) => element.isConnected)).toBe(false);
   await button(page, "Back").press("Enter");
   await expect(button(page, "Ada")).toBeFocused();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, send, sendFirst, signUp, test } from "./app.ts";
+import { expect, holdRequests, send, sendFirst, signUp, test } from "./app.ts";
 
 test.use({ viewport: { width: 390, height: 844 } });
 test.beforeEach(({ page, server }) => signUp(page, server));
@@ -97,16 +97,12 @@ test("a pinned tile is dragged with the mouse, and keys reach it afterwards", as
 test("a press on a pinned tile counts when its gestures arrive in the middle of it", async ({
   page,
 }) => {
-  const pressed = Promise.withResolvers<void>();
-  await page.route("**/pinned-slot-*.js", async (route) => {
-    await pressed.promise;
-    await route.continue();
-  });
+  const letGesturesCome = await holdRequests(page, "**/pinned-slot-*.js");
   await page.reload();
   await page.getByRole("button", { name: "Ada" }).hover();
   await page.mouse.down();
   const script = page.waitForEvent("requestfinished", (each) => each.url().includes("pinned-slot"));
-  pressed.resolve();
+  letGesturesCome();
   await script;
   await page.waitForTimeout(1000); // long enough for the script to run
   await page.mouse.up();
