@@ -25,6 +25,7 @@ test("a screen reader hears of files, suggestions and calls, and takes no questi
   await phone.sees("Deny");
   const question = await phone.find((view) => textOf(view)?.endsWith("?") === true);
   expect(question.props["accessibilityRole"]).not.toBe("link");
+  await phone.press("Deny");
 
   await phone.press("Call");
   await phone.press("This device");
@@ -32,6 +33,8 @@ test("a screen reader hears of files, suggestions and calls, and takes no questi
   await phone.back();
   await phone.press("Call");
   await hears(/^On a call with Ada$/);
+  await send(phone, "by hand"); // the call speaks only what it has asked for
+  await hears(/^Ada: .*by hand/);
   await phone.press("Mute");
   const unmute = await phone.find((view) => view.props["accessibilityLabel"] === "Unmute");
   expect(Object(unmute.props["accessibilityState"]).selected).toBeUndefined();
