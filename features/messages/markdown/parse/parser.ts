@@ -1,4 +1,6 @@
 import MarkdownParser, { type MarkdownIt } from "markdown-it";
+import readBoldBesideCjk from "markdown-it-cjk-friendly";
+import { besideAddress } from "#shared/text/beside-address.ts";
 import { stopBeyondBudget } from "./budget.ts";
 
 /**
@@ -10,6 +12,9 @@ const keepMarkdownLinkToken = () => true;
 /** Only addresses written with a scheme become links: "notes.md" and "a@b.c" stay text. */
 export function linkifyExplicitUrls(parser: MarkdownIt): MarkdownIt {
   parser.set({ linkify: true });
+  // To the detector these are blanks. The settings below make it build its expressions anew.
+  parser.linkify.re.src_ZCc += `|${besideAddress.source}`;
+  parser.linkify.re.src_ZPCc += `|${besideAddress.source}`;
   parser.linkify.set({ fuzzyLink: false, fuzzyEmail: false }).add("ftp:", null).add("//", null);
   return parser;
 }
@@ -28,7 +33,7 @@ export function breakLinesAtTags(parser: MarkdownIt): MarkdownIt {
 
 /** The one parser of the app. All HTML but a line break is text to it. */
 export const markdown = stopBeyondBudget(
-  breakLinesAtTags(linkifyExplicitUrls(new MarkdownParser())),
+  breakLinesAtTags(linkifyExplicitUrls(new MarkdownParser().use(readBoldBesideCjk))),
 );
 markdown.validateLink = keepMarkdownLinkToken;
 
