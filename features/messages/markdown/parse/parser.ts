@@ -1,7 +1,7 @@
-import MarkdownParser, { type MarkdownIt } from "markdown-it";
+import MarkdownParser, { type MarkdownIt, type Token } from "markdown-it";
 import readBoldBesideCjk from "markdown-it-cjk-friendly";
 import { besideAddress } from "#shared/text/beside-address.ts";
-import { stopBeyondBudget } from "./budget.ts";
+import { RENDER_BUDGET, stopBeyondBudget } from "./budget.ts";
 
 /**
  * Every destination parses as a link, whatever its scheme, and is judged where it is drawn: the
@@ -37,13 +37,18 @@ export const markdown = stopBeyondBudget(
 );
 markdown.validateLink = keepMarkdownLinkToken;
 
-/** The fenced and indented code of a text, as "Copy code" gives it. */
-export function markdownCodeBlocks(text: string): string[] {
-  return markdown
-    .parse(text, {})
-    .filter(({ type }) => type === "fence" || type === "code_block")
+/** The fenced and indented code of a text, also that in its lists and quotes. */
+export function codeBlocks(text: string): Token[] {
+  const tokens: Token[] = [];
+  // Without their words, blocks cost little: only a text made to fell the app is too much.
+  markdown.block.parse(text, markdown, { budget: 10 * RENDER_BUDGET }, tokens);
+  return tokens.filter(({ type }) => type === "fence" || type === "code_block");
+}
+
+/** The code of a text, as "Copy code" gives it. */
+export const markdownCodeBlocks = (text: string): string[] =>
+  codeBlocks(text.replace(/\r\n?/g, "\n"))
     .map(({ content }) => withoutFinalNewline(content))
     .filter((code) => code.trim() !== "");
-}
 
 export const withoutFinalNewline = (code: string) => code.replace(/\n$/, "");
