@@ -8,7 +8,8 @@ const marked = "[data-copied-as]";
  * A browser copies what is selected, with its looks. So for that moment the same is selected out of
  * sight, with the other texts in it.
  */
-function copyOtherTexts() {
+function copyOtherTexts({ target }: Event) {
+  if (target instanceof Element && target.matches("input, textarea")) return; // selects for itself
   const selection = getSelection();
   if (selection?.rangeCount !== 1) return;
   const range = selection.getRangeAt(0).cloneRange();
