@@ -6,6 +6,7 @@ import { textField } from "#platform/input/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
+import { useInSpace } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
@@ -32,7 +33,8 @@ function useIsTopmostChat(): boolean {
 }
 
 /** Which chat the screen is about, and how much room it has. */
-export function useThreadPlace(isInSpace: boolean) {
+export function useThreadPlace() {
+  const isInSpace = useInSpace();
   const keyboard = useKeyboardLayout();
   const styles = useThemedStyles(createThreadHeaderStyles);
   // Calls go to the selected space, so the chat waits until that is its own again.
