@@ -40,16 +40,17 @@ test("a file is shared by its address", async () => {
   expect(await files.readBase64(copy)).toBe("AAAA");
 });
 
+const models = (props: { choices: [] | null; error?: string }) => (
+  <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+    <ModelPickerList {...props} selectedKey="" onSelect={() => {}} />
+  </SafeAreaInsetsContext>
+);
+
 test("a list of models waits for them, or says why there are none", () => {
-  const list = (props: { choices: [] | null; error?: string }) => (
-    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
-      <ModelPickerList {...props} selectedKey="" onSelect={() => {}} />
-    </SafeAreaInsetsContext>
-  );
-  const { rerender } = render(list({ choices: null }));
+  const { rerender } = render(models({ choices: null }));
   expect(screen.queryByText("No matching models")).toBeNull();
-  rerender(list({ choices: null, error: "Could not load" }));
+  rerender(models({ choices: null, error: "Could not load" }));
   expect(screen.getByText("Could not load")).toBeDefined();
-  rerender(list({ choices: [] }));
+  rerender(models({ choices: [] }));
   expect(screen.getByText("No matching models")).toBeDefined();
 });
