@@ -14,7 +14,7 @@ interface NamedChat {
 export function confirmDeleteBot(
   { id, name }: NamedChat,
   onDeleted: () => void,
-  /** A failure is told only while this holds. */
+  /** A failure is told only while this holds: by default always, wherever the person is by then. */
   isCurrent: () => boolean = () => true,
   requestContext?: ApiRequestContext,
 ): void {
