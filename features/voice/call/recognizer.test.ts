@@ -57,6 +57,14 @@ test("words from before and after a restart make one utterance", async () => {
   expect(log).toEqual(["start 0", "start 250", "abort", "final what is the time"]);
 });
 
+test("a short word survives the empty result that ends it", async () => {
+  await hear();
+  engine.heard("yes");
+  engine.heard("", true);
+  vi.advanceTimersByTime(1200);
+  expect(log.at(-1)).toBe("final yes");
+});
+
 test.each([
   ["no-speech", "idle"],
   ["network", "failed"],

@@ -118,7 +118,9 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
     start: () => void (isStarting = false),
     result(transcript, isFinal) {
       deadRestarts = 0;
-      [carried, heard] = isFinal ? [joined(carried, transcript), ""] : [carried, transcript];
+      // Some engines end a short word with an empty result. What was heard before it counts.
+      const words = transcript.trim() || heard;
+      [carried, heard] = isFinal ? [joined(carried, words), ""] : [carried, words];
       const text = joined(carried, heard);
       if (!text) return;
       clearTimeout(silence);
