@@ -212,6 +212,19 @@ describe("interruptions", () => {
     expect(call.sent().at(-1)).toBe("what about Rome");
   });
 
+  test.each([
+    [1000, "listening", 1],
+    [1001, "thinking", 2],
+  ])("%i ms after a reply, its own words leave the call %s", async (pause, after, sends) => {
+    const call = await speakingCall();
+    await call.finishSpeech();
+    await pass(pause);
+    await call.beginToSay("rain in");
+    await pass(1000);
+    await call.say("rain in the north");
+    expect([phase(), call.sent().length]).toEqual([after, sends]);
+  });
+
   test("muting closes the microphone until the person unmutes", async () => {
     const call = await speakingCall();
     toggleMute();

@@ -19,11 +19,13 @@ import { onSessionEnd } from "../session-end.ts";
 import { createCallFarewell } from "./call-farewell.ts";
 import type { CallServices } from "./call-services.ts";
 import { type CallExchange, type CallSessionSnapshot, publishCall } from "./call-store.ts";
-import { createHearing } from "./hearing.ts";
+import { createHearing, type Words } from "./hearing.ts";
 import type { ReplyListener } from "./reply-watch.ts";
 import { createTurnRun } from "./turn-run.ts";
 
 const MAX_FAILED_TURNS = 3;
+/** So long after its last word, a microphone may still bring what the bot has said. */
+const ECHO_TAIL_MS = 1000;
 
 /** Another bot that the person has asked for. */
 export interface SwitchTarget {
@@ -79,6 +81,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   let isSwitching = false;
   let isConsentBlocked = false;
   let failedTurns = 0;
+  let silentSince = -Infinity;
 
   const farewell = createCallFarewell(end);
   const turnRun = createTurnRun();
@@ -106,6 +109,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (isOver()) return;
     const next = { ...shown, ...changes, exchanges: [...shown.exchanges, ...said] };
     if (shown.phase === "thinking" && next.phase !== "thinking") services.waitSound("stop");
+    if (isSpeaking() && next.phase !== "speaking") silentSince = Date.now();
     shown = next;
     publishCall(shown);
   }
@@ -160,8 +164,12 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase, caption: "" });
   }
 
-  function handleTranscript(text: string) {
-    const heard = text.trim();
+  /** Whoever answers a question may well repeat its words. */
+  const isEcho = ({ text, since = Infinity }: Words) =>
+    since <= silentSince + ECHO_TAIL_MS && spokenMemory.isEcho(text);
+
+  function handleTranscript(words: Words) {
+    const heard = words.text.trim();
     failedTurns = 0;
     if (isSpeaking()) {
       if (!isCallBargeIn(heard)) {
@@ -170,7 +178,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       }
       interrupt("thinking");
     }
-    if (heard === "" || spokenMemory.isEcho(heard)) {
+    if (heard === "" || isEcho(words)) {
       listen();
       return;
     }
