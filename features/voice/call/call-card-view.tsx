@@ -12,7 +12,7 @@ import { setCallCardHeight, useCallCardTop } from "#ui/frame/call-room.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { endCall, toggleMute, toggleTranscript } from "./call-session.ts";
+import { hangUp, toggleMute, toggleTranscript } from "./call-session.ts";
 import type { CallSessionSnapshot } from "./call-store.ts";
 import { Waveform } from "./waveform.tsx";
 
@@ -116,7 +116,7 @@ function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapsh
         turn="135deg"
         color={destructiveForeground}
         tint={destructiveFill}
-        onPress={endCall}
+        onPress={hangUp}
       />
     </View>
   );

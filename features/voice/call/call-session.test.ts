@@ -8,7 +8,7 @@ import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { alerts } from "#tests/alerts.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
 import { type CallServices, defaultCallServices } from "./call-services.ts";
-import { endCall, setCallProviderTranscribe, startCall, toggleMute } from "./call-session.ts";
+import { endCall, hangUp, setCallProviderTranscribe, startCall, toggleMute } from "./call-session.ts";
 import { getSnapshot } from "./call-store.ts";
 import type { CallStartOptions } from "./call.ts";
 import type { HearingCallbacks } from "./recognizer.ts";
@@ -353,6 +353,26 @@ describe("failures", () => {
 });
 
 describe("the end", () => {
+  test.each([
+    ["a sentence that has just begun", scriptedCall, "remember the milk", true],
+    ["a goodbye", scriptedCall, "okay bye", false],
+    ["words said over a reply", speakingCall, "that is enough", true],
+    ["the bot's own voice", speakingCall, "rain in the north", false],
+  ])("hanging up after %s", async (_what, reach, words, isSent) => {
+    const call = await reach();
+    await call.beginToSay(words);
+    hangUp();
+    await pass();
+    expect([phase(), call.sent().includes(words), call.told.length]).toEqual([
+      "ended",
+      isSent,
+      isSent ? 0 : 1,
+    ]);
+    if (!isSent) return;
+    await call.refuse(new Error("Could not reach the server"));
+    expect([call.told, alerts.at(-1)?.message]).toEqual([[call.id], words]);
+  });
+
   test("the server's farewell during a reply is spoken to its end", async () => {
     const call = await speakingCall();
     await call.serverEnds("Not mine", "another call");

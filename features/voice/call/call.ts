@@ -199,26 +199,33 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase: "thinking", heard, caption: "" }, { role: "user", text: heard });
     void playWaitSound(isNewest);
     if (isFarewell(heard)) farewell.hear();
-    const turn = { botId, text: heard, clientNonce: callClientNonce(id) };
-    const sending = services.send(turn, lifetime.signal);
-    const untrack = sendTracker.track(id, sending);
     try {
-      const accepted = await sending;
+      const accepted = await send(heard);
       farewell.noteSent();
       if (!isNewest()) return;
       turnRun.set(accepted ?? undefined);
       leaveEndedRun();
     } catch (failure) {
-      if (isOver()) return;
-      if (!isRefusal(failure)) failTurn(failure, isNewest());
+      if (isOver()) tellUnsent(heard);
+      else if (!isRefusal(failure)) failTurn(failure, isNewest());
       else if (farewell.isByServer()) end();
       else {
         farewell.takeBack();
         blockForConsent(failure);
       }
-    } finally {
-      untrack();
     }
+  }
+
+  function send(text: string) {
+    const turn = { botId, text, clientNonce: callClientNonce(id) };
+    const sending = services.send(turn, lifetime.signal);
+    const untrack = sendTracker.track(id, sending);
+    return sending.finally(untrack);
+  }
+
+  /** Nobody else has these words any more. */
+  function tellUnsent(heard: string) {
+    if (isSameSession()) showAlert(t("Failed to send message"), heard);
   }
 
   async function playWaitSound(isNewest: () => boolean) {
@@ -347,6 +354,17 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     saying.catch(() => services.cue("end")).catch(() => {});
   }
 
+  /** The person's last sentence may not have ended yet. */
+  function hangUp() {
+    const words = hearing.soFar();
+    const heard = words.text.trim();
+    const isMeant = isSpeaking() ? isCallBargeIn(heard) : heard !== "" && !isEcho(words);
+    // A goodbye wants no answer any more.
+    const isNews = isMeant && !isFarewell(heard) && !farewell.isByServer();
+    if (isNews) send(heard).catch(() => tellUnsent(heard));
+    end();
+  }
+
   function end() {
     if (isOver()) return;
     lifetime.abort();
@@ -397,6 +415,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   return {
     id,
     end,
+    hangUp,
     toggleMute,
     toggleTranscript: () => show({ transcriptOpen: !shown.transcriptOpen }),
     allowTranscription,
