@@ -246,6 +246,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   }
 
   const replies: ReplyListener = {
+    isWaiting: () => shown.phase === "thinking",
     onReply(messageId, text, replyRunId) {
       if (isSwitching || farewell.isByServer()) return;
       if (turnRun.takeReply(messageId, replyRunId)) void speakAndListen(text);

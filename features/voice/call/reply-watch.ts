@@ -16,8 +16,16 @@ import type { CalledBot } from "./call-store.ts";
 /** A stream ends by itself when nothing happens for a while. */
 const NEXT_STREAM_MS = 250;
 const FIRST_BACK_OFF_MS = 500;
+/**
+ * A connection may die without a word. A stream waits 45 seconds for a sign of life, but a person on
+ * the phone doesn't.
+ */
+const FIRST_PATIENCE_MS = 5000;
+const LONGEST_PATIENCE_MS = 40_000;
 
 export interface ReplyListener {
+  /** Whether the person has said something and now waits for the bot. */
+  isWaiting(): boolean;
   onReply(messageId: string, text: string, runId: string | undefined): void;
   /** Comes after the run's reply, if it has one. `error` is given when the run failed. */
   onRunEnded(runId: string, error: string | undefined): void;
@@ -42,7 +50,9 @@ export function watchReplies(
     let cursor = 0;
     const backOff = createBackOff(signal, FIRST_BACK_OFF_MS);
     let stream = new AbortController();
+    const noteSignOfLife = watchSilence(listener.isWaiting, () => stream.abort(), signal);
     function onEvent(event: ThreadEvent) {
+      noteSignOfLife();
       cursor = event.seq ?? cursor;
       if (event.type === "bot.deleted") {
         // It may have been another bot. Asked for the thread again, the server says whether it is left.
@@ -77,6 +87,25 @@ export function watchReplies(
 
   void follow();
   return () => watch.abort();
+}
+
+/** Calls `onSilence` while someone waits in vain, each time a little later. Returns what resets it. */
+function watchSilence(isWaiting: () => boolean, onSilence: () => void, signal: AbortSignal) {
+  const step = 500;
+  let silence = 0;
+  let patience = FIRST_PATIENCE_MS;
+  const timer = setInterval(() => {
+    silence = isWaiting() ? silence + step : 0;
+    if (silence < patience) return;
+    silence = 0;
+    patience = Math.min(patience * 2, LONGEST_PATIENCE_MS);
+    onSilence();
+  }, step);
+  signal.addEventListener("abort", () => clearInterval(timer));
+  return () => {
+    silence = 0;
+    patience = FIRST_PATIENCE_MS;
+  };
 }
 
 /** Returns a function that takes the thread after each event, and tells the listener what is new. */
