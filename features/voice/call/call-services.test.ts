@@ -2,7 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { copyableMobileMessageText } from "#client/thread/message-text.ts";
+import type { MessageBlock } from "#contract/messages/blocks.ts";
+import { activateUiLocale } from "#i18n/t.ts";
+import type { RecognitionHandlers } from "#platform/media/speech-recognition.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { LoadedMessage, LoadedRun } from "#shared/thread/loaded-thread.ts";
 import { callClientNonce } from "#shared/voice/call-nonces.ts";
 import { alerts } from "#tests/alerts.ts";
@@ -10,6 +14,8 @@ import { serviceForEachTest } from "#tests/service.ts";
 import { device } from "../device.fixture.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
 import { defaultCallServices } from "./call-services.ts";
+import { endCall, startCall } from "./call-session.ts";
+import { setSpeechRecognizer } from "./recognizer.ts";
 import { createReplyFinder, type ReplyListener } from "./reply-watch.ts";
 
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
@@ -33,6 +39,7 @@ const say = (text: string, callEnd = signal) =>
 function listener() {
   const heard: string[] = [];
   const listens: ReplyListener = {
+    isWaiting: () => true,
     onReply: (_id, text) => heard.push(text),
     onRunEnded: (_id, error) => heard.push(error === undefined ? "ended" : "failed"),
     onCallEnded: ({ farewell }) => heard.push(`farewell: ${farewell}`),
@@ -54,6 +61,17 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
   stop();
   expect(heard[0]).toBe("Hi! Write **help** to see what I can do.");
   expect(heard.slice(-3)).toEqual(["failed", "farewell: Goodbye, talk soon!", "ended"]);
+});
+
+test("a reply comes soon, though the connection has died without a word", async () => {
+  const { heard, listens } = listener();
+  await service.fault({ procedure: "threads/subscribe", held: true });
+  const stop = services.watch(service.botId, "call", listens);
+  await say("hi");
+  const asked = Date.now();
+  await until(() => heard.length > 0);
+  stop();
+  expect(Date.now() - asked).toBeLessThan(20_000);
 });
 
 test("the watch tells when its bot was deleted", async () => {
@@ -115,14 +133,41 @@ test("a reply waits for its own run while another is the thread's, and attachmen
   expect(heard).toEqual(["Here it is"]);
 });
 
-test("a question is asked aloud, though its run goes on only after the answer", () => {
+const options = ["Tea", "Coffee"].map((label) => ({ id: label, letter: "", label }));
+
+test.each<[string, MessageBlock]>([
+  ["Which?", { kind: "ask", text: "Which?" }],
+  ["Which?\nTea\nCoffee", { kind: "choice", question: "Which?", options }],
+])("%j is asked aloud, though its run goes on only after the answer", (aloud, block) => {
   const { heard, listens } = listener();
   const turn: LoadedMessage = { id: "1", role: "user", callId: "call", runId: "own", blocks: [] };
-  const question: LoadedMessage = { ...says("2", ""), blocks: [{ kind: "ask", text: "Which?" }] };
+  const question: LoadedMessage = { ...says("2", ""), blocks: [block] };
   const run: LoadedRun = { id: "own", status: "waiting_input" };
   const take = createReplyFinder("call", listens);
   take({ threadId: "t", olderCursor: null, messages: [turn, question], run });
-  expect(heard).toEqual(["Which?"]);
+  expect(heard).toEqual([aloud]);
+});
+
+test("a call listens in the language that the person has just chosen", async () => {
+  const languages: string[] = [];
+  const events = createListeners<[(handlers: Partial<RecognitionHandlers>) => void]>();
+  setSpeechRecognizer({
+    isAvailable: () => true,
+    requestPermission: async () => true,
+    start({ lang }) {
+      languages.push(lang);
+      events.notify((to) => to.start?.());
+    },
+    abort: () => events.notify((to) => to.end?.()),
+    subscribe: (handlers) => events.subscribe((tell) => tell(handlers)),
+  });
+  startCall({ botId: service.botId, botName: "Ada" }, { cue: async () => {} });
+  await until(() => languages.length > 0);
+  activateUiLocale("de");
+  await until(() => languages.length > 1);
+  endCall();
+  activateUiLocale("en");
+  expect(languages).toEqual(["en-US", "de-DE"]);
 });
 
 test("only a missing voice is reported as one, not speech that was stopped", async () => {

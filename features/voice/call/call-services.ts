@@ -2,7 +2,7 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import { platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { getActiveUiLocale, t } from "#i18n/t.ts";
+import { getActiveUiLocale, subscribeI18n, t } from "#i18n/t.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isServerUnreachable } from "#shared/net/failures.ts";
 import { speakable } from "#shared/voice/speakable.ts";
@@ -88,10 +88,15 @@ async function sendHeard(turn: HeardTurn, options: RpcOptions) {
   }
 }
 
-async function dictateTurn(callbacks: HearingCallbacks, signal: AbortSignal) {
+async function dictateTurn(callbacks: Required<HearingCallbacks>, signal: AbortSignal) {
   if (signal.aborted || platformAudioBusy() || !(await available())) return false;
   // Even an aborted `listen` would stop the listening of the turn that has replaced this one.
   if (signal.aborted) return false;
+  // The recognizer keeps the language that it began with: the next turn has the new one.
+  signal.addEventListener(
+    "abort",
+    subscribeI18n(() => callbacks.onGiveUp("idle")),
+  );
   await listen({ ...callbacks, signal, lang: speechLocaleTag(getActiveUiLocale()) });
   return true;
 }
