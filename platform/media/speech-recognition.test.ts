@@ -1,19 +1,25 @@
 import { expect, test } from "vitest";
 import { recognitionEngine } from "#platform/media/speech-recognition.ts";
 
+const running: EventTarget[] = [];
+
+class Recognition extends EventTarget {
+  start() {
+    running.push(this);
+  }
+  abort() {}
+}
+
 /** What the app has heard after each of a browser's events, whose results are those given. */
 function hear(...events: string[][]): string[] {
-  const recognition = Object.assign(new EventTarget(), { start() {}, abort() {} });
-  globalThis.SpeechRecognition = function Recognition() {
-    return recognition;
-  } as never;
+  globalThis.SpeechRecognition = Recognition;
   const heard: string[] = [];
   const engine = recognitionEngine();
   const unsubscribe = engine?.subscribe({ result: (text) => heard.push(text) });
   engine?.start({ lang: "en-US", continuous: true, interimResults: true });
-  for (const results of events) {
-    const list = results.map((transcript) => [{ transcript }]);
-    recognition.dispatchEvent(Object.assign(new Event("result"), { results: list }));
+  for (const words of events) {
+    const results = words.map((transcript) => [{ transcript }]);
+    running.at(-1)?.dispatchEvent(Object.assign(new Event("result"), { results }));
   }
   unsubscribe?.();
   return heard;
@@ -28,5 +34,12 @@ test.each<[string, string[][], string]>([
     "go home then call Ada",
   ],
   ["one result that is replaced", [["what"], ["what is"]], "what is"],
-  ["a final result that is empty", [["hello", "yes"], ["hello", ""]], "hello yes"],
+  [
+    "a final result that is empty",
+    [
+      ["hello", "yes"],
+      ["hello", ""],
+    ],
+    "hello yes",
+  ],
 ])("%s", (_, events, text) => expect(hear(...events).at(-1)).toBe(text));

@@ -21,7 +21,8 @@ test.each([
   ["it is going to rain in the north and it won't stop", false],
 ])("%j is an echo: %s", (heard, isEcho) => expect(isEchoOfSpeech(heard, spoken)).toBe(isEcho));
 
-const weather = "明日の東京は曇りのち雨で、最高気温は20度の予想です。傘を持って行くことをおすすめします。";
+const weather =
+  "明日の東京は曇りのち雨で、最高気温は20度の予想です。傘を持って行くことをおすすめします。";
 
 test.each([
   ["明日の東京は曇り後雨で最高気温は20度の予想です", "echo"],

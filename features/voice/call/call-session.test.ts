@@ -8,7 +8,13 @@ import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { alerts } from "#tests/alerts.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
 import { type CallServices, defaultCallServices } from "./call-services.ts";
-import { endCall, hangUp, setCallProviderTranscribe, startCall, toggleMute } from "./call-session.ts";
+import {
+  endCall,
+  hangUp,
+  setCallProviderTranscribe,
+  startCall,
+  toggleMute,
+} from "./call-session.ts";
 import { getSnapshot } from "./call-store.ts";
 import type { CallStartOptions } from "./call.ts";
 import type { HearingCallbacks } from "./recognizer.ts";
