@@ -117,7 +117,7 @@ test("an engine that is starting is aborted once it has started, and blocks unti
   expect(log).toEqual(["start 0"]);
   engine.started();
   vi.advanceTimersByTime(2000);
-  await expect(hear()).rejects.toThrow("麦克风尚未释放，请重试");
+  await expect(hear()).rejects.toThrow("The microphone is still in use. Try again.");
   engine.ended();
   await Promise.all([hear(), hear()]);
   expect(log).toEqual(["start 0", "abort", "start 2000"]);
