@@ -98,7 +98,7 @@ const saying = (text: string) => [
 
 test.each<[string, LoadedMessage[], string]>([
   ["its title", [...saying("Hi."), ended("3", { callId: "a" })], "Plans"],
-  ["the first sentence said", saying(" See v1.2. Then go on. "), "See v1.2."],
+  ["the first sentence said", saying(" See **v1.2**. Then go on. "), "See v1.2."],
   ["a long one whole", saying("x".repeat(120)), "x".repeat(120)],
   ["a longer one cut", saying("x".repeat(121)), `${"x".repeat(119)}…`],
   ["never within a character", saying(`${"x".repeat(118)}😀😀`), `${"x".repeat(118)}…`],

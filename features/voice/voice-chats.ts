@@ -1,4 +1,4 @@
-import { textBoundary } from "#shared/text/plain-text.ts";
+import { plainTextFromMarkdown, textBoundary } from "#shared/text/plain-text.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { speechFromBlocks } from "#shared/voice/speech.ts";
 
@@ -115,7 +115,7 @@ export function voiceChatSummary({ messages, marker }: VoiceChatItem): string {
   const title = call?.kind === "voice_call" ? call.title.trim() : "";
   if (title !== "") return title;
   const reply = messages.find((message) => message.role === "bot" && message !== marker);
-  const text = speechFromBlocks(reply?.blocks ?? []).trim();
+  const text = plainTextFromMarkdown(speechFromBlocks(reply?.blocks ?? []));
   const sentence = /^[^]*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
   if (sentence.length <= SUMMARY_LENGTH) return sentence;
   return `${sentence.slice(0, textBoundary(sentence, SUMMARY_LENGTH - 1)).trimEnd()}…`;
