@@ -30,7 +30,7 @@ interface VoicePlace extends Pick<ThreadVoiceCallOptions, "botId" | "readOnly" |
 /** What voice has to know of what the screen shows. */
 interface VoiceContent {
   account: { managed: boolean };
-  history: Pick<ShownThread, "snap" | "showingSaved">;
+  history: Pick<ShownThread, "snap" | "showingSaved" | "isDeleted">;
   roster: Pick<SpokenThread, "mentionBots"> & Pick<ThreadVoiceCallOptions, "mentionBotsRef">;
   transcript: { reactionView: Pick<SpokenThread, "visibleMessages"> };
   currentBot: (AutoSpeakOptions["currentBot"] & { autoSpeak?: boolean | undefined }) | undefined;
@@ -45,7 +45,8 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
   const { t } = useI18n();
   const [platformCallBot, setPlatformCallBot] = useState<string>();
   const callBotId = useCallBotId();
-  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot;
+  // Another device may delete the bot during a call.
+  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot && !history.isDeleted;
   const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
   const voiceStatus = useManagedVoiceStatus(account.managed, foreground);
   const openPlatformCall = () => setPlatformCallBot(botId);
