@@ -66,6 +66,18 @@ describe("a call's messages stand together", () => {
     ],
   ])("%s", (_name, messages, expected) => expect(outline(messages)).toEqual(expected));
 
+  test("also when only its end is loaded", () => {
+    const at = (second: number) => ({ createdAt: new Date(second * 1000).toISOString() });
+    const messages = [
+      message("typed", at(5)),
+      message("1", at(20)),
+      spoken("2", "a"),
+      ended("3", { callId: "a", ...at(70) }, 60),
+    ];
+    expect(outline(messages)).toEqual(["typed", "call:a(1 2 3)."]);
+    expect(outline(messages.slice(0, -1))).toEqual(["typed", "1", "call:a(2)"]);
+  });
+
   test("and stay the same item until one is added", () => {
     const messages = [message("0"), spoken("1", "a", "run")];
     const reply = message("progress:run", { runId: "run" });
