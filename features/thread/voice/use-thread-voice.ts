@@ -45,8 +45,8 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
   const { t } = useI18n();
   const [platformCallBot, setPlatformCallBot] = useState<string>();
   const callBotId = useCallBotId();
-  // Another device may delete the bot during a call.
-  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot && !history.isDeleted;
+  const { isDeleted } = history; // by another device, perhaps during a call
+  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot && !isDeleted;
   const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
   const voiceStatus = useManagedVoiceStatus(account.managed, foreground);
   const openPlatformCall = () => setPlatformCallBot(botId);
@@ -101,7 +101,8 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
     isCalling,
     openBotChat,
     /** For the header's button, where the deployment offers realtime calls. */
-    openPlatformCall: offersRealtime && botId && !readOnly ? openPlatformCall : undefined,
+    openPlatformCall:
+      offersRealtime && botId && !readOnly && !isDeleted ? openPlatformCall : undefined,
     isPlatformCallOpen,
     closePlatformCall: () => setPlatformCallBot(undefined),
   };
