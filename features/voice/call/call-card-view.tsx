@@ -87,7 +87,7 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
 
 function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapshot }) {
   const { t } = useI18n();
-  const { destructiveFill, destructiveForeground } = useMobileTokens();
+  const { destructiveFill, destructiveForeground, foreground, mutedForeground } = useMobileTokens();
   return (
     <View style={styles.controls}>
       <RoundButton
@@ -107,6 +107,7 @@ function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapsh
         accessibilityLabel={muted ? t("Unmute") : t("Mute")}
         ios={muted ? "mic.slash" : "mic"}
         android={muted ? "mic-off-outline" : "mic-outline"}
+        color={muted ? mutedForeground : foreground}
         onPress={toggleMute}
       />
       <RoundButton
