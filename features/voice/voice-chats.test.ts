@@ -13,6 +13,8 @@ function message(id: string, change: Partial<LoadedMessage> = {}): LoadedMessage
   return { id, role: "bot", blocks: [{ kind: "text", text: id }], ...change };
 }
 
+const at = (second: number) => ({ createdAt: new Date(second * 1000).toISOString() });
+
 const spoken = (id: string, callId: string, runId?: string) =>
   message(id, { role: "user", callId, ...(runId && { runId }) });
 
@@ -67,7 +69,6 @@ describe("a call's messages stand together", () => {
   ])("%s", (_name, messages, expected) => expect(outline(messages)).toEqual(expected));
 
   test("also when only its end is loaded", () => {
-    const at = (second: number) => ({ createdAt: new Date(second * 1000).toISOString() });
     const messages = [
       message("typed", at(5)),
       message("1", at(20)),

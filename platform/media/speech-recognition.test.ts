@@ -12,7 +12,7 @@ class Recognition extends EventTarget {
 
 /** What the app has heard after each of a browser's events, whose results are those given. */
 function hear(...events: string[][]): string[] {
-  globalThis.SpeechRecognition = Recognition;
+  Object.assign(globalThis, { SpeechRecognition: Recognition });
   const heard: string[] = [];
   const engine = recognitionEngine();
   const unsubscribe = engine?.subscribe({ result: (text) => heard.push(text) });

@@ -15,6 +15,7 @@ import { device } from "../device.fixture.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
 import { defaultCallServices } from "./call-services.ts";
 import { endCall, startCall } from "./call-session.ts";
+import { setRunningCallId } from "./call-store.ts";
 import { setSpeechRecognizer } from "./recognizer.ts";
 import { createReplyFinder, type ReplyListener } from "./reply-watch.ts";
 
@@ -34,24 +35,30 @@ afterEach(async () => {
 const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 const { signal } = new AbortController();
 const say = (text: string, callEnd = signal) =>
-  services.send({ botId: service.botId, text, clientNonce: callClientNonce("call") }, callEnd);
+  services.send(service.botId, text, callClientNonce("call"), callEnd);
 
 function listener() {
   const heard: string[] = [];
-  const listens: ReplyListener = {
-    isWaiting: () => true,
+  const listens: Required<ReplyListener> = {
     onReply: (_id, text) => heard.push(text),
     onRunEnded: (_id, error) => heard.push(error === undefined ? "ended" : "failed"),
-    onCallEnded: ({ farewell }) => heard.push(`farewell: ${farewell}`),
-    onLost: () => heard.push("lost"),
+    onEnd: ({ farewell }) => heard.push(`farewell: ${farewell}`),
   };
   return { heard, listens };
 }
 
-test("the watch hands on replies, ends of runs and the farewell, after a failed start too", async () => {
+function watch() {
   const { heard, listens } = listener();
+  const { onReply, onEnd, onRunEnded } = listens;
+  setRunningCallId("call");
+  const onLost = () => heard.push("lost");
+  const options = { isWaiting: () => true, onRunEnded, onLost };
+  return { heard, stop: services.watch(service.botId, onReply, onEnd, options) };
+}
+
+test("the watch hands on replies, ends of runs and the farewell, after a failed start too", async () => {
   await service.fault({ procedure: "threads/get", status: 503 });
-  const stop = services.watch(service.botId, "call", listens);
+  const { heard, stop } = watch();
   await say("hi");
   await until(() => heard.length > 0);
   await say("fail");
@@ -64,9 +71,8 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
 });
 
 test("a reply comes soon, though the connection has died without a word", async () => {
-  const { heard, listens } = listener();
   await service.fault({ procedure: "threads/subscribe", held: true });
-  const stop = services.watch(service.botId, "call", listens);
+  const { heard, stop } = watch();
   await say("hi");
   const asked = Date.now();
   await until(() => heard.length > 0);
@@ -75,16 +81,14 @@ test("a reply comes soon, though the connection has died without a word", async 
 });
 
 test("the watch tells when its bot was deleted", async () => {
-  const { heard, listens } = listener();
-  services.watch(service.botId, "call", listens);
+  const { heard } = watch();
   await rpc("bots/remove", { botId: service.botId, deleteMemories: false });
   expect(await until(() => heard[0])).toBe("lost");
 });
 
 test("a call stays in its space when the person goes to another", async () => {
-  const { heard, listens } = listener();
   await selectSpace((await rpc("spaces/create", { name: "Other" })).id);
-  const stop = services.watch(service.botId, "call", listens);
+  const { heard, stop } = watch();
   await say("hi");
   expect(await until(() => heard[0])).toMatch(/^Hi!/);
   stop();
@@ -204,7 +208,7 @@ test("a refused microphone fails the recording", async () => {
 
 const transcribe = (button: number) => {
   void until(() => alerts.shift()).then(({ buttons }) => buttons.at(button)?.onPress?.());
-  return services.transcribe(service.botId, { base64: "AAAA", mimeType: "audio/m4a" }, signal);
+  return services.transcribe({ base64: "AAAA", mimeType: "audio/m4a" }, signal, service.botId);
 };
 
 test("a clip stays on the device until the person has allowed it to leave", async () => {

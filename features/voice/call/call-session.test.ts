@@ -18,7 +18,7 @@ import {
 import { getSnapshot } from "./call-store.ts";
 import type { CallStartOptions } from "./call.ts";
 import type { HearingCallbacks } from "./recognizer.ts";
-import type { ReplyListener } from "./reply-watch.ts";
+import type { ReplyListener, WatchOptions } from "./reply-watch.ts";
 
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
@@ -45,7 +45,7 @@ async function scriptedCall(
   const running = new Set<"watch" | "speech" | "waiting sound" | AbortSignal>();
   const told: string[] = [];
   let ear: Required<HearingCallbacks>;
-  let server: ReplyListener;
+  let server: Required<ReplyListener> & Pick<WatchOptions, "onLost">;
 
   function stopSpeaking() {
     running.delete("speech");
@@ -61,7 +61,7 @@ async function scriptedCall(
         signal.addEventListener("abort", () => running.delete(signal));
         return true;
       },
-      send({ text }) {
+      send(_botId, text) {
         sends.push({ ...Promise.withResolvers(), text });
         return sends.at(-1)!.promise;
       },
@@ -76,8 +76,8 @@ async function scriptedCall(
       cue: async () => {},
       waitSound: (action) =>
         action === "start" ? running.add("waiting sound") : running.delete("waiting sound"),
-      watch(_botId, _callId, listener) {
-        server = listener;
+      watch(_botId, onReply, onEnd, { onRunEnded = () => {}, onLost } = {}) {
+        server = { onReply, onEnd, onRunEnded, onLost };
         running.add("watch");
         return () => running.delete("watch");
       },
@@ -106,10 +106,8 @@ async function scriptedCall(
     refuse: step((failure: Error) => sends.at(-1)?.reject(failure)),
     reply: step((text: string, runId: string) => server.onReply(text, text, runId)),
     endRun: step((runId: string, error?: string) => server.onRunEnded(runId, error)),
-    lose: step(() => server.onLost()),
-    serverEnds: step((farewell: string, callId: string = id) =>
-      server.onCallEnded({ callId, farewell }),
-    ),
+    lose: step(() => server.onLost?.()),
+    serverEnds: step((farewell: string, callId: string = id) => server.onEnd({ callId, farewell })),
     finishSpeech: step(stopSpeaking),
     failSpeech: step((failure: Error) => speeches.at(-1)?.reject(failure)),
   };

@@ -18,9 +18,14 @@ import { createCallSendTracker } from "#shared/voice/send-tracker.ts";
 import { onSessionEnd } from "../session-end.ts";
 import { createCallFarewell } from "./call-farewell.ts";
 import type { CallServices } from "./call-services.ts";
-import { type CallExchange, type CallSessionSnapshot, publishCall } from "./call-store.ts";
+import {
+  type CallExchange,
+  type CallSessionSnapshot,
+  publishCall,
+  setRunningCallId,
+} from "./call-store.ts";
 import { createHearing, type Words } from "./hearing.ts";
-import type { ReplyListener } from "./reply-watch.ts";
+import type { CallEnd, WatchOptions } from "./reply-watch.ts";
 import { createTurnRun } from "./turn-run.ts";
 
 const MAX_FAILED_TURNS = 3;
@@ -217,8 +222,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   }
 
   function send(text: string) {
-    const turn = { botId, text, clientNonce: callClientNonce(id) };
-    const sending = services.send(turn, lifetime.signal);
+    const sending = services.send(botId, text, callClientNonce(id), lifetime.signal);
     const untrack = sendTracker.track(id, sending);
     return sending.finally(untrack);
   }
@@ -245,21 +249,23 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     }
   }
 
-  const replies: ReplyListener = {
+  function onReply(messageId: string, text: string, replyRunId: string | undefined) {
+    if (isSwitching || farewell.isByServer()) return;
+    if (turnRun.takeReply(messageId, replyRunId)) void speakAndListen(text);
+  }
+
+  function onCallEnded({ callId: endedId, farewell: lastWords }: CallEnd) {
+    if (isOver() || isSwitching || endedId !== id || farewell.isByServer()) return;
+    farewell.takeFromServer();
+    if (lastWords?.trim()) void speakAndListen(lastWords);
+    else end();
+  }
+
+  const watchOptions: WatchOptions = {
     isWaiting: () => shown.phase === "thinking",
-    onReply(messageId, text, replyRunId) {
-      if (isSwitching || farewell.isByServer()) return;
-      if (turnRun.takeReply(messageId, replyRunId)) void speakAndListen(text);
-    },
     onRunEnded(endedId, error) {
       turnRun.noteEnd(endedId, error);
       leaveEndedRun();
-    },
-    onCallEnded({ callId, farewell: lastWords }) {
-      if (isOver() || isSwitching || callId !== id || farewell.isByServer()) return;
-      farewell.takeFromServer();
-      if (lastWords?.trim()) void speakAndListen(lastWords);
-      else end();
     },
     onLost() {
       if (!isSwitching) giveUp(t("{name} can no longer answer.", { name: botName }));
@@ -405,7 +411,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     listen();
   }
 
-  const stopWatching = services.watch(botId, id, replies);
+  setRunningCallId(id);
+  const stopWatching = services.watch(botId, onReply, onCallEnded, watchOptions);
   hearing.allowTranscription(options.transcribe ?? true);
   onSessionEnd(lifetime.signal, end);
   spokenMemory.clear();

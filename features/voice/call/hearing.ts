@@ -91,7 +91,7 @@ export function createHearing(botId: string, services: CallServices, listener: H
 
   async function hearClip(signal: AbortSignal) {
     const clip = await services.record(signal);
-    const text = clip && !signal.aborted ? await services.transcribe(botId, clip, signal) : "";
+    const text = clip && !signal.aborted ? await services.transcribe(clip, signal, botId) : "";
     finish(signal, () => listener.onHeard({ text }));
   }
 
