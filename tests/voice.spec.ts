@@ -106,6 +106,29 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await expect(page.getByText("Voice chat")).toHaveCount(1);
 });
 
+test("a call asks with its options, and takes the last words before hanging up", async ({
+  page,
+  server,
+}) => {
+  const speech = await scriptSpeech(page);
+  await openChat(page, server);
+  await chooseVoice(page);
+  await button(page, "Call").click();
+  await expect.poll(speech.lastSpoken).toContain("Ada here.");
+  await speech.finishSpeech();
+  await speech.say("choice");
+  await allow(page, "Example Models");
+  for (const piece of ["What shall I start with?.", "Sort my inbox.", "Plan a trip."]) {
+    await expect.poll(speech.lastSpoken).toBe(piece);
+    await speech.finishSpeech();
+  }
+  await expect.poll(speech.lastSpoken).toBe("Look something up");
+  await speech.finishSpeech();
+  await speech.say("remember the milk for me");
+  await button(page, "Hang up").click();
+  await expect(page.getByText("You said: “remember the milk for me”")).toBeVisible();
+});
+
 test("muting closes the microphone, and twenty calls leave nothing behind", async ({
   page,
   server,

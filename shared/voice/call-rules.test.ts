@@ -18,7 +18,8 @@ test.each([
   ["going rain north maybe so", true],
   ["going rain maybe so what", false],
   ["rain", false],
-  ["it is going to rain in the north and it won't stop", false],
+  ["it is going to rain in the north and it won't stop", true],
+  ["it is going to rain in the north and it won't what about Rome then", false],
 ])("%j is an echo: %s", (heard, isEcho) => expect(isEchoOfSpeech(heard, spoken)).toBe(isEcho));
 
 const weather =
@@ -27,6 +28,7 @@ const weather =
 test.each([
   ["明日の東京は曇り後雨で最高気温は20度の予想です", "echo"],
   ["予想です", "echo"],
+  [weather, "echo"],
   ["大阪はどうですか", "interruption"],
   ["等一下", "interruption"],
   ["はい", "neither"],

@@ -1,6 +1,8 @@
 const DEFAULT_THRESHOLD = 0.6;
 const MIN_HITS = 3;
+/** Of a longer text only the end counts: the recognizer may have heard the whole of a long reply. */
 const MAX_ECHO_WORDS = 12;
+const LAST_WORDS = 6;
 const MEMORY_MS = 15_000;
 const MEMORY_ENTRIES = 16;
 
@@ -47,10 +49,8 @@ export function isEchoOfSpeech(
   spokenText: string,
   threshold = DEFAULT_THRESHOLD,
 ): boolean {
-  const heard = words(heardText);
-  const pairCount = heard.filter((word) => unspaced.test(word)).length;
-  // A word of Chinese or Japanese has two characters as a rule, and so two pairs.
-  if (heard.length - pairCount / 2 > MAX_ECHO_WORDS) return false;
+  const all = words(heardText);
+  const heard = all.length > MAX_ECHO_WORDS ? all.slice(-LAST_WORDS) : all;
   const spoken = words(spokenText);
   if (heard.length === 2) {
     return spoken.some((word, index) => word === heard[0] && spoken[index + 1] === heard[1]);

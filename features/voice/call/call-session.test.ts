@@ -229,6 +229,23 @@ describe("interruptions", () => {
     expect([phase(), call.sent().length]).toEqual([after, sends]);
   });
 
+  test("the bot doesn't take its own long reply for the person's words", async () => {
+    const call = await scriptedCall();
+    const reply = Array.from({ length: 40 }, (_, index) => `word${index}`).join(" ");
+    await call.say("Weather?");
+    await call.accept("run 1");
+    await call.reply(reply, "run 1");
+    for (let end = 40; end < reply.length; end += 10) {
+      await call.beginToSay(reply.slice(0, end));
+      await pass(1000);
+    }
+    expect(phase()).toBe("speaking");
+    await call.finishSpeech();
+    await call.beginToSay("and tomorrow");
+    await call.say("and tomorrow");
+    expect(call.sent()).toEqual(["Weather?", "and tomorrow"]);
+  });
+
   test("muting closes the microphone until the person unmutes", async () => {
     const call = await speakingCall();
     toggleMute();

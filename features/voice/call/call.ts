@@ -31,6 +31,13 @@ import { createTurnRun } from "./turn-run.ts";
 const MAX_FAILED_TURNS = 3;
 /** So long after its last word, a microphone may still bring what the bot has said. */
 const ECHO_TAIL_MS = 1000;
+/** Shorter than the memory of what was said, and than many a reply. */
+const REMINDER_MS = 10_000;
+
+function remindOf(text: string) {
+  spokenMemory.clear();
+  spokenMemory.remember(text);
+}
 
 /** Another bot that the person has asked for. */
 export interface SwitchTarget {
@@ -141,6 +148,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     // empty at once meanwhile, in a loop that lets nothing else run.
     if (farewell.isSaid() || platformAudioBusy()) end();
     else show({ phase: "listening", heard: "" });
+    // An answer that comes at once would else be joined to what the bot has said.
+    if (isEcho(hearing.soFar())) closeMic();
     openMic();
   }
 
@@ -283,10 +292,11 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase: isConsentBlocked ? "listening" : "speaking", heard: "" }, { role: "bot", text });
     if (isConsentBlocked) return;
     spokenMemory.remember(text);
+    const reminder = setInterval(() => remindOf(text), REMINDER_MS);
     if (hearing.hearsDuringSpeech()) openMic();
     else hearing.close();
     try {
-      await speak(text);
+      await speak(text).finally(() => clearInterval(reminder));
     } catch (failure) {
       if (!isNewest()) return;
       if (isRefusal(failure)) {
