@@ -25,19 +25,11 @@ import {
   setRunningCallId,
 } from "./call-store.ts";
 import { createHearing, type Words } from "./hearing.ts";
+import { createOwnVoice } from "./own-voice.ts";
 import type { CallEnd, WatchOptions } from "./reply-watch.ts";
 import { createTurnRun } from "./turn-run.ts";
 
 const MAX_FAILED_TURNS = 3;
-/** So long after its last word, a microphone may still bring what the bot has said. */
-const ECHO_TAIL_MS = 1000;
-/** Shorter than the memory of what was said, and than many a reply. */
-const REMINDER_MS = 10_000;
-
-function remindOf(text: string) {
-  spokenMemory.clear();
-  spokenMemory.remember(text);
-}
 
 /** Another bot that the person has asked for. */
 export interface SwitchTarget {
@@ -93,10 +85,10 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   let isSwitching = false;
   let isConsentBlocked = false;
   let failedTurns = 0;
-  let silentSince = -Infinity;
 
   const farewell = createCallFarewell(end);
   const turnRun = createTurnRun();
+  const ownVoice = createOwnVoice();
   /** Only the newest of each may move the call on. An interruption overtakes the speech. */
   const turns = createTurns();
   const speeches = createTurns();
@@ -121,7 +113,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (isOver()) return;
     const next = { ...shown, ...changes, exchanges: [...shown.exchanges, ...said] };
     if (shown.phase === "thinking" && next.phase !== "thinking") services.waitSound("stop");
-    if (isSpeaking() && next.phase !== "speaking") silentSince = Date.now();
+    if (isSpeaking() && next.phase !== "speaking") ownVoice.end();
     shown = next;
     publishCall(shown);
   }
@@ -149,7 +141,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (farewell.isSaid() || platformAudioBusy()) end();
     else show({ phase: "listening", heard: "" });
     // An answer that comes at once would else be joined to what the bot has said.
-    if (isEcho(hearing.soFar())) closeMic();
+    if (ownVoice.isEcho(hearing.soFar())) closeMic();
     openMic();
   }
 
@@ -178,10 +170,6 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase, caption: "" });
   }
 
-  /** Whoever answers a question may well repeat its words. */
-  const isEcho = ({ text, since = Infinity }: Words) =>
-    since <= silentSince + ECHO_TAIL_MS && spokenMemory.isEcho(text);
-
   function handleTranscript(words: Words) {
     const heard = words.text.trim();
     failedTurns = 0;
@@ -192,7 +180,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       }
       interrupt("thinking");
     }
-    if (heard === "" || isEcho(words)) {
+    if (heard === "" || ownVoice.isEcho(words)) {
       listen();
       return;
     }
@@ -291,12 +279,11 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     interimBargeIn.clear();
     show({ phase: isConsentBlocked ? "listening" : "speaking", heard: "" }, { role: "bot", text });
     if (isConsentBlocked) return;
-    spokenMemory.remember(text);
-    const reminder = setInterval(() => remindOf(text), REMINDER_MS);
+    ownVoice.begin(text);
     if (hearing.hearsDuringSpeech()) openMic();
     else hearing.close();
     try {
-      await speak(text).finally(() => clearInterval(reminder));
+      await speak(text);
     } catch (failure) {
       if (!isNewest()) return;
       if (isRefusal(failure)) {
@@ -375,7 +362,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   function hangUp() {
     const words = hearing.soFar();
     const heard = words.text.trim();
-    const isMeant = isSpeaking() ? isCallBargeIn(heard) : heard !== "" && !isEcho(words);
+    const isMeant = isSpeaking() ? isCallBargeIn(heard) : heard !== "" && !ownVoice.isEcho(words);
     // A goodbye wants no answer any more.
     const isNews = isMeant && !isFarewell(heard) && !farewell.isByServer();
     if (isNews) send(heard).catch(() => tellUnsent(heard));
@@ -395,6 +382,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     closeMic();
     stopWatching();
     farewell.stopWaiting();
+    ownVoice.end();
     spokenMemory.clear();
     publishCall(null);
     setCallOpen(false);
