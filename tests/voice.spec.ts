@@ -268,6 +268,23 @@ test.describe("on a managed deployment", () => {
     await expect.poll(live).toEqual([]);
   });
 
+  test("a realtime call ends when another device deletes the bot", async ({ page, server }) => {
+    const opening = page.waitForRequest("**/rpc/threads/get");
+    await openChat(page, server);
+    const request = await opening;
+    await button(page, "实时通话").click();
+    await allow(page, "Example Voices");
+    await expect(button(page, "静音")).toBeEnabled();
+    const { botId } = request.postDataJSON().json;
+    const { authorization = "" } = await request.allHeaders();
+    await page.request.post("/rpc/bots/remove", {
+      headers: { authorization },
+      data: { json: { botId, deleteMemories: false } },
+    });
+    await expect(button(page, "挂断")).toBeHidden();
+    await expect(page.getByText("This chat was deleted.")).toBeVisible();
+  });
+
   test("the web page for tasks leaves the chat as it is", async ({ page, server }) => {
     await openChat(page, server);
     const opening = page.waitForEvent("popup");
