@@ -6,20 +6,20 @@ const ECHO_TAIL_MS = 1000;
 /** Shorter than the memory of what was said, and than many a reply. */
 const REMINDER_MS = 10_000;
 
+function rememberAnew(text: string) {
+  spokenMemory.clear();
+  spokenMemory.remember(text);
+}
+
 /** The bot's voice, as far as the call's own microphone hears it. */
 export function createOwnVoice() {
   let silentSince = -Infinity;
   let reminder: ReturnType<typeof setInterval> | undefined;
 
-  function remember(text: string) {
-    spokenMemory.clear();
-    spokenMemory.remember(text);
-  }
-
   return {
     begin(text: string) {
       clearInterval(reminder);
-      reminder = setInterval(() => remember(text), REMINDER_MS);
+      reminder = setInterval(rememberAnew, REMINDER_MS, text);
       spokenMemory.remember(text);
     },
     end() {
