@@ -4,8 +4,10 @@ import { subscribeDelivered } from "#client/outbox/drain.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
 import { findUnsentSend } from "#client/outbox/outbox.ts";
 import { discardUnsentSend, isUnstored } from "#client/outbox/queue-send.ts";
+import { subscribeUploaded } from "#client/outbox/send-requests.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import type { MessageReaction } from "#contract/reactions.ts";
+import { keepSentArtifact } from "#features/messages/artifacts/artifact-cache.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
@@ -51,6 +53,13 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     afterDelivery(entry, options, navigation.isFocused(), isWriting);
   });
   useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
+  useEffect(
+    () =>
+      subscribeUploaded((...upload) => {
+        keepSentArtifact(...upload).catch(() => {}); // it is then downloaded like any other
+      }),
+    [],
+  );
 
   const dropOtherFiles = useEffectEvent(() => {
     attachments.setPendingAttachments((files) =>
