@@ -44,7 +44,7 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
   };
   const hasRoom = listUnsentSends().filter(isUndelivered).length < OUTBOX_MAX_ENTRIES;
   const admitted = hasRoom && !findUnsentSend(entry) && adapter.disk.admit(entry);
-  if (!admitted) throw new Error(t("Too many unsent messages"));
+  if (admitted === false) throw new Error(t("Too many unsent messages"));
   unstored.add(entry.clientNonce);
   return admitted === true ? entry : admitted;
 }

@@ -65,9 +65,10 @@ test("a chat that stays open over midnight tells yesterday from today", () => {
   vi.useRealTimers();
 });
 
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+
 test("a message on its way has the time above it that its copy will have", () => {
-  const before = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
-  const times = [undefined, before(20), before(0)].map((previous) => {
+  const times = [undefined, minutesAgo(20), minutesAgo(0)].map((previous) => {
     const { container } = render(<UnsentTime previous={previous} />);
     return container.querySelectorAll("[role=heading], h3").length;
   });

@@ -57,7 +57,7 @@ const screenParts = {
 
 /** The foot of a chat, with what it has sent. */
 function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
-  const { files } = useSyncExternalStore(pending.subscribe, pending.read);
+  const attached = useSyncExternalStore(pending.subscribe, pending.read).files;
   const feedback = useThreadFeedback(botId, newClientId, undefined);
   const thread = useThreadSend({
     ...screenParts,
@@ -67,7 +67,7 @@ function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
     scroll: { behavior: { current: new ThreadScrollBehavior() } },
     feedback,
     attachments: {
-      pendingAttachments: files,
+      pendingAttachments: attached,
       setPendingAttachments: pending.setFiles,
       setAttachmentNotice: pending.setNotice,
       whenRead: pending.whenRead,
@@ -92,7 +92,7 @@ function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
         attachFrom={() => {}}
         startVoiceCall={() => {}}
         onMentionRequested={() => {}}
-        attachmentIds={files.map(({ id }) => id)}
+        attachmentIds={attached.map(({ id }) => id)}
         sending={thread.sending}
         isWaiting={thread.isWaiting}
         send={thread.send}
