@@ -27,6 +27,7 @@ test.each([
   [failure("OUTBOX_STORAGE_UNAVAILABLE"), standard],
   [new SyntaxError("Unexpected end of JSON input"), standard],
   [failure("Loading module http://… failed.", { name: "AsyncRequireError" }), missing],
+  [failure("Chunk http://… did not finish registering its modules."), missing],
   [undefined, standard],
   [{}, standard],
 ])("%s is told as %j", (thrown, text) => {

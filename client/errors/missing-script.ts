@@ -6,7 +6,7 @@ export const isMissingScript = (failure: unknown): boolean =>
 
 /** Some servers answer with a page in place of a file that they don't have. */
 const isOtherContent = (failure: unknown) =>
-  String(asRecord(failure)["message"]).startsWith("Requiring unknown module");
+  /^Chunk .* did not finish registering/.test(String(asRecord(failure)["message"]));
 
 /**
  * Whether the server has replaced the running version of the app, and its scripts with it. Only
