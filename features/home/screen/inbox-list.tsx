@@ -64,7 +64,7 @@ export function InboxList({
     [spaces, collapsed, spaceId, t],
   );
   const isErrorOnly = hasFailed && inboxHasNoChats(items);
-  // The first render's rows go without their times: the first `Intl.DateTimeFormat` is slow to make.
+  // The first render's rows go without their dates: the first `Intl.DateTimeFormat` is slow to make.
   const day = useDeferredValue<number | null>(useToday(), null);
   const renderItem = useInboxRenderItem({
     ...actions,
