@@ -23,7 +23,7 @@ export const GroupRow = memo(function GroupRow({
 }: GroupRowProps) {
   const { locale, t } = useI18n();
   const preview =
-    previewSnippet(group.preview, t, ROW_PREVIEW_WORDS) ||
+    previewSnippet(group.preview, ROW_PREVIEW_WORDS, t) ||
     group.members.map(({ name }) => name).join(", ");
   const time = rowTime(group.updatedAt, day, locale);
   const spoken = [group.name, group.unread && t("unread"), time, preview];
