@@ -55,11 +55,11 @@ export function createJumpTracker(list: TrackedList) {
   function reveal({ first, last }: VisibleRange, index: number) {
     if (index === -1) return;
     sought = undefined;
-    if (index < first) jump("above", index, false);
-    else if (index > last) jump("below", index, false);
+    if (index < first) jumpTo("above", index, false);
+    else if (index > last) jumpTo("below", index, false);
   }
 
-  function jump(direction: JumpDirection, index: number, animated = true) {
+  function jumpTo(direction: JumpDirection, index: number, animated = true) {
     const key = list.keys[index];
     if (key === undefined) return;
     const next = { key, direction };
@@ -144,7 +144,7 @@ export function createJumpTracker(list: TrackedList) {
       pending = undefined;
       sought = undefined;
     },
-    jump,
+    jump: jumpTo,
     /** Brings this row into view at once, or as soon as there is one. */
     seek(key: string) {
       sought = key;
