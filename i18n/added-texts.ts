@@ -86,6 +86,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "找不到页面",
     "zh-TW": "找不到頁面",
   },
+  "Part of the app could not be loaded. Check your connection or reload the page.": {
+    de: "Ein Teil der App konnte nicht geladen werden. Prüfe deine Verbindung oder lade die Seite neu.",
+    ja: "アプリの一部を読み込めませんでした。接続を確認するか、ページを再読み込みしてください。",
+    nl: "Een deel van de app kon niet worden geladen. Controleer je verbinding of laad de pagina opnieuw.",
+    ru: "Не удалось загрузить часть приложения. Проверьте подключение или обновите страницу.",
+    "zh-CN": "应用的一部分无法加载。请检查网络连接或重新加载页面。",
+    "zh-TW": "無法載入應用程式的一部分。請檢查網路連線或重新載入頁面。",
+  },
   "Reactions: {reactions}": {
     de: "Reaktionen: {reactions}",
     ja: "リアクション：{reactions}",
