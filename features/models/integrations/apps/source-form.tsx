@@ -96,7 +96,7 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
         <FormField
           {...field}
           {...asTyped}
-          {...secretFieldTraits}
+          {...secretFieldTraits("api_key")}
           secureTextEntry
           label={token}
           value={draft.token}
