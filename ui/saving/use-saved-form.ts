@@ -1,0 +1,73 @@
+import { useFocusEffect } from "expo-router";
+import { useCallback, useState, useSyncExternalStore } from "react";
+import { registerSessionDiskCache } from "#client/session/session.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
+import { createStore, type Store } from "#shared/state/store.ts";
+import { type Action, useAction } from "../hooks/use-action.ts";
+
+interface Form<Fields> {
+  fields: Fields;
+  isSaving: boolean;
+}
+
+/** Forms that are being saved, and those that were refused after their person had left. */
+const leftForms = new Map<string, unknown>();
+registerSessionDiskCache(() => leftForms.clear());
+
+/**
+ * A form with a "Save", whose person may leave before the server has answered: what they typed is
+ * there when they come back, unless it has been stored. `name` tells the forms of a space apart. One
+ * that was refused begins with what `resume` makes of it.
+ */
+export function useSavedForm<Fields extends object>(
+  name: string,
+  fresh: Fields,
+  resume = (left: Fields): Fields => left,
+) {
+  const action = useAction();
+  const [key] = useState(() => `${selectedSpaceId()} ${name}`);
+  const [form] = useState(() => {
+    const left = leftForm<Fields>(key);
+    if (left?.read().isSaving) return left;
+    return createStore({ fields: left ? resume(left.read().fields) : fresh, isSaving: false });
+  });
+  const { fields, isSaving } = useSyncExternalStore(form.subscribe, form.read);
+
+  // Whoever sees the form again can decide about it, so it isn't kept for yet another visit.
+  useFocusEffect(
+    useCallback(() => {
+      if (!isSaving) leftForms.delete(key);
+    }, [key, isSaving]),
+  );
+
+  async function keepDuring(work: () => Promise<unknown>) {
+    leftForms.set(key, form);
+    form.set({ ...form.read(), isSaving: true });
+    try {
+      await work();
+      if (leftForms.get(key) === form) leftForms.delete(key);
+    } finally {
+      form.set({ ...form.read(), isSaving: false });
+    }
+  }
+
+  return {
+    ...action,
+    fields,
+    /** The form of this moment, for work that outlasts a drawing. */
+    read: form.read,
+    change: (changes: Partial<Fields>) =>
+      form.set({ ...form.read(), fields: { ...form.read().fields, ...changes } }),
+    isSaving,
+    isBusy: action.isBusy || isSaving,
+    save: (work: Parameters<Action["run"]>[0], options?: Parameters<Action["run"]>[1]) =>
+      action.run(async (hasFocus) => {
+        // An earlier visit may have begun to save the form.
+        if (!form.read().isSaving) await keepDuring(() => work(hasFocus));
+      }, options),
+  };
+}
+
+const leftForm = <Fields>(key: string) =>
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same key, the same kind of form
+  leftForms.get(key) as Store<Form<Fields>> | undefined;
