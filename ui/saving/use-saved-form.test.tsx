@@ -52,6 +52,16 @@ test("whoever comes back during the save finds the form as it is saved, and can'
   expect(visit("skill").result.current.fields.text).toBe("");
 });
 
+test("the next new thing can be written while one is being made", async () => {
+  const first = saveAndLeave("skill");
+  const next = renderHook(() => useSavedForm("skill", { text: "" }, { makesNew: true }));
+  expect(next.result.current).toMatchObject({ fields: { text: "" }, isBusy: false });
+  await first.refuse();
+  expect(next.result.current.fields.text).toBe("");
+  next.unmount();
+  expect(visit("skill").result.current.fields.text).toBe("typed");
+});
+
 test("a form below another screen keeps its text, and nobody else gets it", async () => {
   const { result } = visit("skill");
   act(() => result.current.change({ text: "typed" }));

@@ -10,33 +10,41 @@ interface Form<Fields> {
   isSaving: boolean;
 }
 
+interface FormOptions<Fields> {
+  /** Each save makes something new, so that the next form can be filled in during it. */
+  makesNew?: boolean;
+  /** What a form that was refused begins with. */
+  resume?: (left: Fields) => Fields;
+}
+
 /** Forms that are being saved, and those that were refused after their person had left. */
 const leftForms = new Map<string, unknown>();
 registerSessionDiskCache(() => leftForms.clear());
 
 /**
  * A form with a "Save", whose person may leave before the server has answered: what they typed is
- * there when they come back, unless it has been stored. `name` tells the forms of a space apart. One
- * that was refused begins with what `resume` makes of it.
+ * there when they come back, unless it has been stored. `name` tells the forms of a space apart.
  */
 export function useSavedForm<Fields extends object>(
   name: string,
   fresh: Fields,
-  resume = (left: Fields): Fields => left,
+  { makesNew = false, resume = (left) => left }: FormOptions<Fields> = {},
 ) {
   const action = useAction();
   const [key] = useState(() => `${selectedSpaceId()} ${name}`);
   const [form] = useState(() => {
     const left = leftForm<Fields>(key);
-    if (left?.read().isSaving) return left;
-    return createStore({ fields: left ? resume(left.read().fields) : fresh, isSaving: false });
+    const isLeftSaving = left?.read().isSaving ?? false;
+    if (left && isLeftSaving && !makesNew) return left;
+    const fields = left && !isLeftSaving ? resume(left.read().fields) : fresh;
+    return createStore({ fields, isSaving: false });
   });
   const { fields, isSaving } = useSyncExternalStore(form.subscribe, form.read);
 
   // Whoever sees the form again can decide about it, so it isn't kept for yet another visit.
   useFocusEffect(
     useCallback(() => {
-      if (!isSaving) leftForms.delete(key);
+      if (!isSaving && !leftForm(key)?.read().isSaving) leftForms.delete(key);
     }, [key, isSaving]),
   );
 

@@ -40,7 +40,9 @@ export function NewGroup() {
   const sides = useSideInsets();
   const load = useLoad(loadCandidateBots, { when: "once" });
   const bots = load.data ?? [];
-  const { fields, change, isBusy, error, save } = useSavedForm("new group", EMPTY_FORM);
+  const { fields, change, isBusy, error, save } = useSavedForm("new group", EMPTY_FORM, {
+    makesNew: true,
+  });
   const { step, botIds, text } = fields;
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();

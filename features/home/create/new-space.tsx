@@ -18,7 +18,11 @@ const createSpace = createOnce(async () => (await rpc("spaces/list")).spaces);
 
 export function NewSpace() {
   const { t } = useI18n();
-  const { fields, change, isBusy, error, save } = useSavedForm("new space", { text: "" });
+  const { fields, change, isBusy, error, save } = useSavedForm(
+    "new space",
+    { text: "" },
+    { makesNew: true },
+  );
   // The screen takes a moment to go, in which a second press would make a second space.
   const [isCreated, setCreated] = useState(false);
   const name = fields.text.trim();

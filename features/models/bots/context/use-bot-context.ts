@@ -15,7 +15,7 @@ export function useBotContext(botId: string) {
     options,
   );
   const completing = useAction();
-  const adding = useSavedForm(`open work of ${botId}`, { title: "" });
+  const adding = useSavedForm(`open work of ${botId}`, { title: "" }, { makesNew: true });
 
   async function add(title: string) {
     adding.change({ title });

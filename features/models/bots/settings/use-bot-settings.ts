@@ -29,11 +29,13 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const form = useSavedForm<Form>(
     `bot ${loaded.id}`,
     { bot: loaded, edits: {} },
-    ({ bot: { instructions }, edits }) => ({
-      // Edited instructions stay with those that they began from: the server then notices a change.
-      bot: edits.instructions === undefined ? loaded : { ...loaded, instructions },
-      edits,
-    }),
+    {
+      resume: ({ bot: { instructions }, edits }) => ({
+        // Edited instructions stay with those that they began from: the server then notices a change.
+        bot: edits.instructions === undefined ? loaded : { ...loaded, instructions },
+        edits,
+      }),
+    },
   );
   const { fields, change, isSaving, isBusy } = form;
   const { bot, edits } = fields;

@@ -33,7 +33,9 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const { card } = useThemedStyles(createSettingsStyles);
-  const adding = useSavedForm<SourceDraft>(`source ${kind}`, newSourceDraft(kind));
+  const adding = useSavedForm<SourceDraft>(`source ${kind}`, newSourceDraft(kind), {
+    makesNew: true,
+  });
   const { fields: draft, change } = adding;
 
   const texts: Record<SourceKind, { title: string; example?: string; token?: string }> = {

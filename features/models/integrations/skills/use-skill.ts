@@ -33,7 +33,11 @@ export function useSkill(skillId: string) {
     when: "once",
     fallback: t("Could not load skill"),
   });
-  const saving = useSavedForm<Form>(`skill ${skillId}`, { typed: undefined, stored: undefined });
+  const saving = useSavedForm<Form>(
+    `skill ${skillId}`,
+    { typed: undefined, stored: undefined },
+    { makesNew: isNew },
+  );
   const { typed, stored: skill = load.data } = saving.fields;
   const content = typed ?? (isNew ? TEMPLATE : skill?.content);
   const isReadOnly = skill?.readOnly ?? false;
@@ -43,7 +47,7 @@ export function useSkill(skillId: string) {
     if (isNew) {
       await rpc("agentSkills/create", { content });
       if (hasFocus()) backToList();
-      else saving.change({ typed: undefined }); // whoever came back meanwhile can write another one
+      else saving.change({ typed: undefined }); // a form below another screen is ready for the next
     } else {
       saving.change({ stored: await rpc("agentSkills/update", { skillId, content }) });
     }
