@@ -1,6 +1,7 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
+import { createTaskQueue } from "#client/session/task-queue.ts";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -36,6 +37,9 @@ export function useVoiceSettings(target: SettingsTarget) {
   const action = useAction();
   const sample = useAction();
   const [isDisconnecting, setDisconnecting] = useState(false);
+  /** One change at a time: the answer to an earlier one would bring back what a later one replaced. */
+  const [inTurn] = useState(createTaskQueue);
+  const speechModelOnItsWay = useRef<string>(undefined);
 
   /** What was typed or chosen lies over the connection's own values, so a reload can't undo it. */
   const [edits, setEdits] = useState<Partial<VoiceFields>>({});
@@ -61,7 +65,7 @@ export function useVoiceSettings(target: SettingsTarget) {
   }
 
   const run = (fallback: string, work: () => Promise<unknown>) =>
-    void action.run(work, { fallback });
+    void action.run(() => inTurn(work), { fallback });
 
   const selectProvider = (id: string) =>
     run(t("Could not load voice settings"), async () => {
@@ -106,15 +110,28 @@ export function useVoiceSettings(target: SettingsTarget) {
       setEdits({});
     });
 
-  function saveSpeechModel() {
+  /** Locks nothing: the press that takes the focus out of the field is meant for what it hits. */
+  async function saveSpeechModel() {
     const speechModel = fields.speechModel.trim();
-    if (!connection || speechModel === connection.speechModel) return;
-    run(t("Could not save that speech model"), async () => {
-      await records.showConnection(
-        await call("voice/setSpeechModel", { provider, scope, speechModel }),
+    const latest = speechModelOnItsWay.current ?? connection?.speechModel;
+    if (!connection || speechModel === latest) return;
+    speechModelOnItsWay.current = speechModel;
+    action.setError(undefined);
+    try {
+      await inTurn(async () =>
+        records.showConnection(
+          await call("voice/setSpeechModel", { provider, scope, speechModel }),
+        ),
       );
-      setEdits(({ speechModel: _saved, ...others }) => others);
-    });
+      setEdits(({ speechModel: typed, ...others }) =>
+        typed === undefined || typed.trim() === speechModel
+          ? others
+          : { ...others, speechModel: typed },
+      );
+    } catch (failure) {
+      action.tell(failure, { fallback: t("Could not save that speech model") });
+    }
+    if (speechModelOnItsWay.current === speechModel) speechModelOnItsWay.current = undefined;
   }
 
   const chooseVoice = (voiceId: string) =>

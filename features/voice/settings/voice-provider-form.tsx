@@ -86,8 +86,8 @@ export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderForm
           maxLength={SPEECH_MODEL_MAX_LENGTH}
           readOnly={isBusy}
           returnKeyType="done"
-          onSubmitEditing={saveSpeechModel}
-          onBlur={saveSpeechModel}
+          onSubmitEditing={() => void saveSpeechModel()}
+          onBlur={() => void saveSpeechModel()}
         />
       ) : null}
       <SettingsGroup label={t("Voice")}>

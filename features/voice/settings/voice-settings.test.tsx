@@ -75,11 +75,30 @@ test("a preference that the device can't store is taken back", async () => {
   expect([deviceVoice.isOn, action.error]).toEqual([false, "Could not save that preference"]);
 });
 
+test("a speech model that is being stored keeps nobody from pressing or typing on", async () => {
+  await rpc("voice/connect", { provider: "fish-audio", apiKey });
+  const does = await open();
+  await service.fault({ procedure: "voice/setSpeechModel", held: true });
+  await does(({ edit }) => edit({ speechModel: "s1" }));
+  expect((await does((settings) => void settings.saveSpeechModel())).action.isBusy).toBe(false);
+  await does(({ edit }) => edit({ speechModel: "s2" }));
+  await does((settings) => void settings.saveSpeechModel());
+  const released = service.release();
+  await does(({ chooseVoice }) => chooseVoice("bass"));
+  await released;
+  const { fields, connection } = await does(() => {});
+  expect(fields).toMatchObject({ speechModel: "s2", voiceId: "bass" });
+  expect(connection).toMatchObject({ speechModel: "s2", voiceId: "bass" });
+});
+
 test("a space has connections and a speech model of its own", async () => {
   await rpc("voice/connect", { provider: "fish-audio", apiKey, scope: "space" });
   const does = await open({ scope: "space", spaceId: service.spaceId });
   await does(({ edit }) => edit({ speechModel: " s1 " }));
-  const { fields, connection } = await does(({ saveSpeechModel }) => saveSpeechModel());
-  expect([fields.speechModel, connection?.speechModel]).toEqual(["s1", "s1"]);
+  await does(({ saveSpeechModel }) => void saveSpeechModel());
+  await waitFor(async () => {
+    const { fields, connection } = await does(() => {});
+    expect([fields.speechModel, connection?.speechModel]).toEqual(["s1", "s1"]);
+  });
   expect(await rpc("voice/credentials", { scope: "account" })).toEqual([]);
 });
