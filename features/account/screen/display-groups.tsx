@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { useState, useSyncExternalStore } from "react";
+import { showFailure } from "#client/errors/show-failure.ts";
 import {
   getCachedRemoteImagesEnabled,
   setRemoteImagesPreference,
@@ -11,12 +12,15 @@ import {
   subscribeResponseStreaming,
 } from "#client/stores/response-streaming.ts";
 import { UI_LOCALE_LABELS } from "#i18n/locales.ts";
-import { useI18n } from "#i18n/t.ts";
+import { t as translate, useI18n } from "#i18n/t.ts";
 import { NativeSegmentedControl } from "#ui/controls/segmented.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { setAppearancePreference, useAppearancePreference } from "#ui/theme/appearance.ts";
+
+/** On a full device a choice looks as if it had been kept, but goes with the app. */
+const sayNotKept = () => showFailure(translate("Could not save that preference"), undefined);
 
 export function AppearanceSection() {
   const { t } = useI18n();
@@ -31,7 +35,7 @@ export function AppearanceSection() {
           { value: "dark", label: t("Dark") },
         ]}
         value={preference}
-        onChange={(chosen) => void setAppearancePreference(chosen)}
+        onChange={(chosen) => void setAppearancePreference(chosen, sayNotKept)}
       />
     </SettingsSection>
   );
@@ -72,14 +76,14 @@ export function AdvancedGroup() {
         <SettingsSwitch
           label={t("Stream replies")}
           value={streams}
-          onChange={(isOn) => void setResponseStreamingPreference(isOn ? "on" : "off")}
+          onChange={(isOn) => void setResponseStreamingPreference(isOn ? "on" : "off", sayNotKept)}
         />
       ) : null}
       {isOpen ? (
         <SettingsSwitch
           label={t("Load web images automatically")}
           value={loadsImages}
-          onChange={(isOn) => void setRemoteImagesPreference(isOn ? "on" : "off")}
+          onChange={(isOn) => void setRemoteImagesPreference(isOn ? "on" : "off", sayNotKept)}
         />
       ) : null}
     </SettingsGroup>
