@@ -21,8 +21,11 @@ beforeEach(() => vi.resetModules());
 test("a second tab waits until the person wants the app there", async () => {
   await open(async () => false);
   expect(screen.getByRole("heading").textContent).toBe("Velmorix is open in another tab");
-  await act(async () => screen.getByRole("button", { name: "Use here" }).click());
-  expect(screen.getByText("the app")).toBeDefined();
+  // The second half of a double click must not press what the app shows there.
+  const button = screen.getByRole("button", { name: "Use here" });
+  await act(async () => button.click());
+  expect(screen.queryByText("the app")).toBeNull();
+  expect(await screen.findByText("the app")).toBeDefined();
 });
 
 test("a browser that can't tell its tabs apart runs the app", async () => {

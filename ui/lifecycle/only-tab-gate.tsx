@@ -36,7 +36,15 @@ async function enter(isOnlyTab: boolean) {
   return isOnlyTab;
 }
 
-const takeOver = async () => enter(await onlyTab.takeOver());
+/** Longer than a double click takes: its second half would press what the app shows there. */
+const DOUBLE_CLICK_MS = 500;
+
+async function takeOver() {
+  const pause = new Promise((resolve) => setTimeout(resolve, DOUBLE_CLICK_MS));
+  const isTaken = await onlyTab.takeOver();
+  await pause;
+  await enter(isTaken);
+}
 
 /** Lets the app start once no other tab runs it, and once its files can be read. */
 export function OnlyTabGate({ children }: { children: ReactNode }) {
