@@ -137,7 +137,7 @@ test("only one tab runs the app, and another can take over", async ({ context, p
   // The token may be another server's by now, which the tab that runs the app has moved to.
   expect(withToken).toEqual([]);
 
-  await second.getByRole("button", { name: "Use here" }).click();
+  await second.getByRole("button", { name: "Use here" }).dblclick({ delay: 50 });
   await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();
   await expect(page.getByRole("heading", elsewhere)).toBeVisible();
 });
