@@ -24,7 +24,7 @@ export function ArtifactRow({ item, bot, onPress, onLongPress }: ArtifactRowProp
   const muted = { color: mutedForeground };
   const badge = [styles.badge, { color: foreground, backgroundColor: secondary }];
   const icon = item.mimeType === "text/html" ? "code-slash-outline" : "document-text-outline";
-  const time = formatActivityRelativeTime(item.createdAt, t, useNow(20_000));
+  const time = formatActivityRelativeTime(item.createdAt, useNow(20_000), t);
   return (
     <Pressable
       accessibilityRole="button"
