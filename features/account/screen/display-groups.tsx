@@ -12,7 +12,7 @@ import {
   subscribeResponseStreaming,
 } from "#client/stores/response-streaming.ts";
 import { UI_LOCALE_LABELS } from "#i18n/locales.ts";
-import { t as translate, useI18n } from "#i18n/t.ts";
+import { useI18n } from "#i18n/t.ts";
 import { NativeSegmentedControl } from "#ui/controls/segmented.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -20,11 +20,15 @@ import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { setAppearancePreference, useAppearancePreference } from "#ui/theme/appearance.ts";
 
 /** On a full device a choice looks as if it had been kept, but goes with the app. */
-const sayNotKept = () => showFailure(translate("Could not save that preference"), undefined);
+function useSayNotKept() {
+  const { t } = useI18n();
+  return () => showFailure(t("Could not save that preference"), undefined);
+}
 
 export function AppearanceSection() {
   const { t } = useI18n();
   const preference = useAppearancePreference();
+  const sayNotKept = useSayNotKept();
   return (
     <SettingsSection label={t("Appearance")}>
       <NativeSegmentedControl
@@ -59,6 +63,7 @@ export function LanguageGroup() {
 export function AdvancedGroup() {
   const { t } = useI18n();
   const [isOpen, setOpen] = useState(false);
+  const sayNotKept = useSayNotKept();
   const streams = useSyncExternalStore(
     subscribeResponseStreaming,
     getCachedResponseStreamingEnabled,
