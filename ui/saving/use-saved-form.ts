@@ -31,7 +31,7 @@ export function useSavedForm<Fields extends object>(
   { makesNew = false, resume = (left) => left }: FormOptions<Fields> = {},
 ) {
   const action = useAction();
-  const [key] = useState(() => `${selectedSpaceId()} ${name}`);
+  const [key] = useState(() => keyOf(name));
   const [form] = useState(() => {
     const left = leftForm<Fields>(key);
     const isLeftSaving = left?.read().isSaving ?? false;
@@ -75,6 +75,19 @@ export function useSavedForm<Fields extends object>(
       }, options),
   };
 }
+
+/** For a form that no component holds: call it when a save has failed after its person had left. */
+export const keepLeftForm = (name: string, fields: object): void =>
+  void leftForms.set(keyOf(name), createStore({ fields, isSaving: false }));
+
+/** For the next visit to it. */
+export function takeLeftForm<Fields>(name: string): Fields | undefined {
+  const left = leftForm<Fields>(keyOf(name));
+  leftForms.delete(keyOf(name));
+  return left?.read().fields;
+}
+
+const keyOf = (name: string) => `${selectedSpaceId()} ${name}`;
 
 const leftForm = <Fields>(key: string) =>
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same key, the same kind of form

@@ -93,6 +93,8 @@ test("a failure reaches whoever has left, and that of an earlier visit's load no
   expect(alerts).toMatchObject([
     { title: "Could not connect this provider", message: "Not today" },
   ]);
+  expect((await open("quayside")).read().form.apiKey).toBe("sk-right-key");
+  expect((await open("quayside")).read().form.apiKey).toBe("");
 
   const answer = Promise.withResolvers();
   const isAsked = answerNext("models/credentials", answer.promise);

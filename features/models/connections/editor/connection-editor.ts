@@ -85,7 +85,10 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     const hasFocus = store.noteFocus();
     change({ busy: "connect", feedback: { section } });
     try {
-      const { id: credentialId } = await connect(plan.input);
+      const { id: credentialId } = await connect(plan.input).catch((failure: unknown) => {
+        store.keepForm(hasFocus);
+        throw failure;
+      });
       // From here on a second save changes this connection, and doesn't make another.
       const { form } = store.read();
       change({ credentialId, form: settingsOnly ? form : { ...form, apiKey: "" } });
