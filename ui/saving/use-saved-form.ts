@@ -81,6 +81,7 @@ export const keepLeftForm = (name: string, fields: object): void =>
   void leftForms.set(keyOf(name), createStore({ fields, isSaving: false }));
 
 /** For the next visit to it. */
+// oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- whoever names it knows its type
 export function takeLeftForm<Fields>(name: string): Fields | undefined {
   const left = leftForm<Fields>(keyOf(name));
   leftForms.delete(keyOf(name));
