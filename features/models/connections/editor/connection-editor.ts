@@ -4,7 +4,7 @@ import type { ModelConnectInput } from "#contract/models/connections.ts";
 import { MAX_MODEL_CONTEXT_WINDOW, MAX_MODEL_MAX_TOKENS } from "#contract/models/limits.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
-import { KeyboardController } from "#platform/input/keyboard.tsx";
+import { hideKeyboard } from "#platform/input/typing.ts";
 import { modelConnectRequest, type ModelLimitField } from "#shared/models/connect-request.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import type { ModelConnectionRequest } from "./connection-requests.ts";
@@ -77,7 +77,7 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     const plan = modelConnectRequest({ ...view, settingsOnly, makeDefault: store.placement });
     if (plan.status === "incomplete") return;
     const section = settingsOnly ? "limits" : "connection";
-    void KeyboardController.dismiss();
+    hideKeyboard();
     if (plan.status === "invalid") {
       change({ feedback: { section, error: limitErrors[plan.field]() } });
       return;
