@@ -142,6 +142,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "指令已在别处被更改。再次保存即可用你的指令替换。",
     "zh-TW": "指令已在別處變更。再次儲存即可用你的指令取代。",
   },
+  "The microphone is still in use. Try again.": {
+    de: "Das Mikrofon ist noch belegt. Versuche es erneut.",
+    ja: "マイクがまだ使用中です。もう一度お試しください。",
+    nl: "De microfoon is nog in gebruik. Probeer het opnieuw.",
+    ru: "Микрофон ещё занят. Повторите попытку.",
+    "zh-CN": "麦克风尚未释放，请重试",
+    "zh-TW": "麥克風仍在使用中。請重試。",
+  },
   "This address leads nowhere.": {
     de: "Unter dieser Adresse gibt es nichts.",
     ja: "このアドレスにページはありません。",

@@ -45,13 +45,13 @@ test("a call shows its length and opens its transcript", () => {
   const marker = fromAda("end", {
     blocks: [{ kind: "voice_call", title: "Plans", farewell: "Bye", durationSeconds: 4505 }],
   });
-  const messages = [fromUser("Hello?"), fromAda("Hi!"), marker];
+  const messages = [fromUser("Hello?"), fromAda("Write **help**"), marker];
   const group: VoiceChatItem = { kind: "voiceChat", key: "call:a", callId: "a", messages, marker };
   render(<VoiceChatCard group={group} />);
   expect(screen.queryByText("75:05")).toBeTruthy();
   expect(screen.queryByText("Plans")).toBeTruthy();
   fireEvent.click(screen.getByRole("button", { name: "Show transcript", expanded: false }));
-  expect(screen.getByText("Hello?").nextSibling?.textContent).toBe("Hi!");
+  expect(screen.getByText("Hello?").nextSibling?.textContent).toBe("Write help");
   expect(screen.getByRole("button", { name: "Hide transcript", expanded: true })).toBeTruthy();
 });
 
