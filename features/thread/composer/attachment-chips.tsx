@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { Picture } from "#platform/media/picture.tsx";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
@@ -44,7 +45,7 @@ function AttachmentChip({ name, previewUri, onRemove }: ChipAttachment & { onRem
         <NativeSymbol ios="paperclip" android="attach" size={16} color={color} />
       )}
       <Text numberOfLines={1} style={styles.name}>
-        {name}
+        {showHiddenCharacters(name)}
       </Text>
       <RemoveChipButton label={t("Remove {name}", { name })} onPress={onRemove} />
     </View>

@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
@@ -28,6 +29,7 @@ export function useSkill(skillId: string) {
     fallback: t("Could not load skill"),
   });
   const skill = load.data;
+  const name = showHiddenCharacters(skill?.name ?? "");
   const saving = useAction();
 
   const [typed, setTyped] = useState<{ skillId: string; text: string }>();
@@ -47,7 +49,7 @@ export function useSkill(skillId: string) {
   }
 
   async function remove() {
-    const title = t("Delete {name}?", { name: skill?.name ?? "" });
+    const title = t("Delete {name}?", { name });
     if (!(await confirmDestructive({ title, action: t("Delete") }))) return;
     await saving.run(
       async (hasFocus) => {
@@ -61,7 +63,7 @@ export function useSkill(skillId: string) {
   return {
     load,
     saving,
-    title: isNew ? t("New skill") : (skill?.name ?? ""),
+    title: isNew ? t("New skill") : name,
     /** Undefined while the skill isn't loaded. */
     content,
     setContent: (text: string) => setTyped({ skillId, text }),
