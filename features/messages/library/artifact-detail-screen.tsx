@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { Artifact, ArtifactVersion } from "#contract/messages/artifacts.ts";
 import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBeforeButtons } from "#platform/look/header-edge.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { wayBackBy } from "#ui/frame/header-buttons.tsx";
@@ -32,6 +33,7 @@ function Detail({ artifactId }: { artifactId: string }) {
   const { bottom } = useSafeAreaInsets();
   const detail = useArtifactDetail(artifactId);
   const { loaded, error } = detail;
+  const name = showHiddenCharacters(loaded?.artifact.name ?? "");
   const pill =
     loaded && detail.versions.length > 1 ? (
       <VersionPill shown={loaded.artifact} detail={detail} />
@@ -42,7 +44,7 @@ function Detail({ artifactId }: { artifactId: string }) {
         options={{
           ...titleBeforeButtons,
           ...wayBackBy(detail.leave),
-          title: loaded?.artifact.name ?? (error ? t("Artifact") : ""),
+          title: name || (error ? t("Artifact") : ""),
           headerRight: () => (loaded ? <HeaderActions detail={detail} /> : null),
         }}
       />
@@ -53,7 +55,7 @@ function Detail({ artifactId }: { artifactId: string }) {
         {loaded ? (
           <ArtifactPreview
             preview={loaded.preview}
-            label={loaded.artifact.name}
+            label={name}
             scrollHeader={pill}
             onOpenImage={imageOpener(loaded.artifact)}
           />

@@ -1,12 +1,11 @@
 import { router, Stack, useLocalSearchParams } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
-import { absoluteUrl } from "#contract/addresses/urls.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
-import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import { showAddress, showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
@@ -58,7 +57,7 @@ function Plugin({ params }: { params: PluginParams }) {
             <Text numberOfLines={2} style={styles.name}>
               {name}
             </Text>
-            <Text style={styles.address}>{sourceLabel(data.source)}</Text>
+            <Text style={styles.address}>{showAddress(data.source)}</Text>
             <NativeActionButton
               label={t("View source")}
               icon={{ ios: "arrow.up.right", android: "open-outline", size: 16 }}
@@ -87,17 +86,13 @@ function Plugin({ params }: { params: PluginParams }) {
       <SkillsSection data={data} actions={actions} />
       {skipped.length > 0 && (
         <SettingsFooter>
-          {t("Not added: {list}", { list: skipped.map((each) => each.name).join(", ") })}
+          {t("Not added: {list}", {
+            list: showHiddenCharacters(skipped.map((each) => each.name).join(", ")),
+          })}
         </SettingsFooter>
       )}
     </SettingsPage>
   );
-}
-
-/** Without what may stand before the host to look like another one. */
-function sourceLabel(source: string) {
-  const url = absoluteUrl(source);
-  return showHiddenCharacters(url?.host ? `${url.host}${url.pathname}${url.hash}` : source);
 }
 
 function HeaderAction({ data, actions }: PluginProps) {
