@@ -1,4 +1,4 @@
-import { useGlobalSearchParams, usePathname } from "expo-router";
+import { usePathname } from "expo-router";
 import { type ReactNode, useEffect, useMemo } from "react";
 import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -9,6 +9,7 @@ import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { useCallCardTop, useCallRoom } from "#ui/frame/call-room.ts";
 import { readableGutters } from "#ui/frame/side-insets.ts";
+import { useOpenRouteParams } from "#ui/frame/use-route-params.ts";
 import { useValueBehind } from "#ui/hooks/use-value-behind.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -125,7 +126,7 @@ function LauncherBadge({ store, spaces }: { store: InboxStore; spaces: readonly 
 /** Marks the row of the chat that is open at the side. */
 function BesideOpenChat({ children }: { children: ReactNode }) {
   const path = usePathname();
-  const { botId, groupId } = useGlobalSearchParams();
+  const { botId, groupId } = useOpenRouteParams();
   const ids: Record<string, unknown> = { "/thread": botId, "/group-thread": groupId };
   const id = ids[path];
   return (

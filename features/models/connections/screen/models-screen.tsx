@@ -1,5 +1,5 @@
-import { useLocalSearchParams } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import {
@@ -15,7 +15,7 @@ import { useModels } from "./use-models.ts";
 
 /** The models of the two roles, for the account or for one space, and the account's providers. */
 export function Models() {
-  const target = settingsTarget(useLocalSearchParams()["spaceId"]);
+  const target = settingsTarget(useRouteParams()["spaceId"]);
   return (
     <SettingsPage>
       <ModelGroups key={settingsKey(target)} target={target} />
