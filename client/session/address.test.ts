@@ -1,6 +1,5 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { startServer } from "#service/server.ts";
 import { answerRequests, noAnswer } from "#tests/network.ts";
@@ -65,17 +64,20 @@ test.for([
   });
 });
 
-test.for([301, 302, 307, 308])("a redirect of kind %i leads to the address that answers", async (kind) => {
-  const server = await startServer();
-  onTestFinished(() => server.close());
-  const front = createServer((request, response) => {
-    response.writeHead(kind, { location: `${server.url}${request.url}` }).end();
-  }).listen(0, "127.0.0.1");
-  onTestFinished(() => void front.close());
-  await once(front, "listening");
-  const { port } = front.address() as AddressInfo;
-  expect(await probeApiBase(`http://127.0.0.1:${port}`)).toEqual({ ok: true, url: server.url });
-});
+test.for([301, 302, 307, 308])(
+  "a redirect of kind %i leads to the address that answers",
+  async (kind) => {
+    const server = await startServer();
+    onTestFinished(() => server.close());
+    const front = createServer((request, response) => {
+      response.writeHead(kind, { location: `${server.url}${request.url}` }).end();
+    }).listen(0, "127.0.0.1");
+    onTestFinished(() => void front.close());
+    await once(front, "listening");
+    const { port } = Object(front.address());
+    expect(await probeApiBase(`http://127.0.0.1:${port}`)).toEqual({ ok: true, url: server.url });
+  },
+);
 
 test.for(["http://192.168.1.20/rpc/health", "http://agents.example/rpc/health"])(
   "no redirect leads from a secure address to %s",
