@@ -98,6 +98,29 @@ test("the focus stays in the chat when the button that had it goes", async ({ pa
   await expect(composer(page)).toBeFocused();
 });
 
+test("an address that is shown shortened is copied whole, and what is selected stays so", async ({
+  page,
+  server,
+  context,
+}) => {
+  await context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  const sent = "See https://downloads.example.com/releases/2026/app-for-everyone.zip now";
+  await sendFirst(page, sent);
+  const reply = page.getByRole("article").getByText("You said");
+  const label = page.getByText("downloads.example.com/releases/2026/app…", { exact: true }).last();
+  const copied = async () => {
+    await page.keyboard.press("ControlOrMeta+c");
+    return page.evaluate(() => navigator.clipboard.readText());
+  };
+  await reply.selectText();
+  await expect.poll(copied).toContain(`“${sent}”. Write help`);
+  await label.selectText();
+  await expect.poll(copied).toBe(sent.split(" ")[1]);
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toMatch(/^downloads.*…$/);
+});
+
 test("wide code scrolls by keyboard", async ({ page, server }) => {
   await chatWithAda(page, server);
   await send(page, "code");

@@ -29,6 +29,10 @@ test.each([
   ["go <a href", "go <a href"],
   ['go <a title="x> there', "go there"],
   ["> - quoted\n> > twice\n1. one\n---", "quoted > twice one"],
+  [
+    "Q&amp;A &lt;b&gt; &#42;x&#x2A; &copy;&nbsp;&eacute; `&lt;` \\&lt; &#0;&nope;&#x110000;",
+    "Q&A <b> *x* © é &lt; &lt; \uFFFD&nope;\uFFFD",
+  ],
   ["snake_case_name _a_b_ 😀_x_ ~~gone~~\r\nnext", "snake_case_name a_b 😀x gone next"],
   ["_a\nb_", "_a b_"],
   ["\uE000 `\uE0001\uE000` \uE0001\uE000", "\uE000 \uE0001\uE000 \uE0001\uE000"],
@@ -54,6 +58,8 @@ test.each([
   "_a ",
   "**a *",
   "<a@.",
+  "&lt;",
+  "&a",
 ])("a long text full of %j takes no longer than its length explains", (piece) => {
   const text = piece.repeat(200_000 / piece.length);
   const convert = () => plainTextFromMarkdown(text, { maxSource: text.length });

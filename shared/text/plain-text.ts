@@ -1,5 +1,6 @@
 import { protectCode, protectEscapes } from "./markdown/code.ts";
 import { stripEmphasis, stripUnderscoreEmphasis } from "./markdown/emphasis.ts";
+import { protectEntities } from "./markdown/entities.ts";
 import { keepTexts } from "./markdown/kept-texts.ts";
 import { flattenTableRows } from "./markdown/lines.ts";
 import { protectAutolinks, unwrapLinks } from "./markdown/links.ts";
@@ -50,7 +51,7 @@ export function plainTextFromMarkdown(
   // The order matters: code hides all other markup, escapes hide single characters of it, and
   // lines are looked at only once nothing that spans several of them is left.
   let text = protectCode(kept.guard(source.text), source.isCut, kept);
-  text = protectEscapes(text, kept);
+  text = protectEntities(protectEscapes(text, kept), kept);
   text = protectAutolinks(unwrapLinks(text), kept);
   text = stripUnderscoreEmphasis(stripTags(text));
   text = stripEmphasis(flattenTableRows(text));

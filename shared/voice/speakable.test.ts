@@ -20,6 +20,8 @@ test.each([
     "A ![cat](x.png) [label](https://a.b), <https://c.d> or http://e.f/g",
     "A. (image: cat) label, a link or a link",
   ],
+  ["请访问https://a.b/c查看文档", "请访问 a link 查看文档"],
+  ["```npm test``` runs\n```js\nit\n```\nagain", "npm test runs. (a JavaScript code block). again"],
   ["*a* b *c*", "a b c"],
   ["🎉 ➡️", ""],
   ["---", ""],

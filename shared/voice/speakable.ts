@@ -1,3 +1,5 @@
+import { besideAddress } from "../text/beside-address.ts";
+
 const codeLanguages = new Map(
   Object.entries({
     TypeScript: ["ts", "tsx"],
@@ -28,6 +30,7 @@ export function speakable(markdown: string): string {
 /** Code blocks, images and addresses are named, not read. */
 const withoutEmbeds = (text: string) =>
   text
+    .replace(/```([^`\n]+)```/g, "`$1`")
     .replace(/```([^\n]{0,200})\n[^]*?(?:```|$)/g, (_, info: string) => codeBlockPhrase(info))
     .replace(/~~~([^\n]{0,200})\n[^]*?(?:~~~|$)/g, (_, info: string) => codeBlockPhrase(info))
     .replace(/!\[([^[\]]*)\]\([^)]{0,2000}\)/g, (_, alt: string) =>
@@ -35,7 +38,9 @@ const withoutEmbeds = (text: string) =>
     )
     .replace(/\[([^[\]]+)\]\([^)]{0,2000}\)/g, "$1")
     .replace(/<https?:\/\/[^\s<>]+>/g, " a link ")
-    .replace(/\bhttps?:\/\/\S+/g, " a link ");
+    .replace(bareAddress, " a link ");
+
+const bareAddress = new RegExp(`\\bhttps?://(?:(?!${besideAddress.source})\\S)+`, "g");
 
 function codeBlockPhrase(info: string): string {
   const [word = ""] = info.trim().split(/\s/, 1);

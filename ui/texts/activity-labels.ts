@@ -1,12 +1,12 @@
 import { dateLocaleForUi } from "#i18n/locale.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { formatDate } from "#shared/runs/format-date.ts";
 
 /** How long ago something was; the date after a week. */
 export function formatActivityRelativeTime(
   time: string | number | Date,
-  t: Translate,
-  now: number,
+  now = Date.now(),
+  t: Translate = translate,
 ): string {
   const date = new Date(time);
   if (Number.isNaN(date.getTime())) return "";
@@ -32,7 +32,7 @@ const statusLabels = new Map([
 ]);
 
 /** A status of a newer server stands for itself. */
-export function activityStatusLabel(status: string, t: Translate): string {
+export function activityStatusLabel(status: string, t: Translate = translate): string {
   const label = statusLabels.get(status);
   return label === undefined ? status : t(label);
 }

@@ -26,8 +26,7 @@ export function RoutineList({ routines, ...row }: RowProps & { routines: readonl
 
 function RoutineRow(props: RowProps & { routine: Routine }) {
   const { routine, timeZone, canDelete, onOpen, onToggle, onDelete } = props;
-  const language = useI18n();
-  const { t } = language;
+  const { t } = useI18n();
   const { name, active } = routine;
   const isEditable = routine.editable !== false;
   const isDeletable = canDelete && isEditable;
@@ -38,7 +37,7 @@ function RoutineRow(props: RowProps & { routine: Routine }) {
   return (
     <RowBesideSwitch
       title={name}
-      detail={routineRowDetail(routine, timeZone, language)}
+      detail={routineRowDetail(routine, timeZone, t)}
       accessibilityLabel={routineRowLabel(routine, t)}
       accessibilityActions={[
         ...(isEditable ? [{ name: "toggle", label: switchLabel }] : []),

@@ -21,8 +21,7 @@ type Params = { botId?: string; botName?: string; routineId?: string; origin?: s
 
 /** One routine with its prompt and its runs. */
 export function RoutineDetail() {
-  const language = useI18n();
-  const { t } = language;
+  const { t } = useI18n();
   const styles = useThemedStyles(createSettingsStyles);
   const { botId = "", botName, routineId, origin } = useRouteParams<Params>();
   const list = useBotRoutines(botId, { poll: false });
@@ -40,7 +39,7 @@ export function RoutineDetail() {
       {routine ? (
         <>
           <SettingsGroup>
-            <SettingsRow title={routineStatusLine(routine, language)} />
+            <SettingsRow title={routineStatusLine(routine, t)} />
           </SettingsGroup>
           <SettingsGroup label={t("Prompt")}>
             <View style={styles.row}>

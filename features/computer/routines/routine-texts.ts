@@ -1,14 +1,7 @@
 import type { Routine } from "#contract/work/routines.ts";
 import { cronLabels } from "#i18n/cron-labels.ts";
-import type { UiLocale } from "#i18n/locales.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { formatCron } from "#shared/schedule/schedules.ts";
-
-/** What `useI18n()` returns. */
-interface Language {
-  t: Translate;
-  locale: UiLocale;
-}
 
 const joined = (pieces: (string | false | null)[]) => pieces.filter(Boolean).join(", ");
 
@@ -18,9 +11,8 @@ function messageTrigger(provider: string, t: Translate) {
 }
 
 /** All that starts a routine, with the zone in which its times are meant. */
-export function routineSchedule(routine: Routine, zone: string | undefined, language: Language) {
-  const { t, locale } = language;
-  const labels = cronLabels(locale);
+export function routineSchedule(routine: Routine, zone?: string, t: Translate = translate) {
+  const labels = cronLabels();
   const triggers = joined([
     ...routine.crons.map((cron) => formatCron(cron, labels)),
     routine.webhookEnabled && t("Webhook"),
@@ -31,24 +23,22 @@ export function routineSchedule(routine: Routine, zone: string | undefined, lang
   return triggers && zone ? `${triggers} (${zone})` : triggers || (zone ?? "");
 }
 
-export function routineStatusLine(routine: Routine, language: Language): string {
-  const { t } = language;
+export function routineStatusLine(routine: Routine, t: Translate = translate): string {
   const state = routine.active ? t("Active") : t("Paused");
-  return joined([state, routineSchedule(routine, routine.timezone, language)]);
+  return joined([state, routineSchedule(routine, routine.timezone, t)]);
 }
 
 /** The zone is named only when it isn't the device's. */
 export function routineRowDetail(
   routine: Routine,
-  deviceZone: string | undefined,
-  language: Language,
+  deviceZone?: string,
+  t: Translate = translate,
 ): string {
-  const { t } = language;
   const zone = routine.timezone === deviceZone ? undefined : routine.timezone;
-  return joined([routineSchedule(routine, zone, language), !routine.active && t("Paused")]);
+  return joined([routineSchedule(routine, zone, t), !routine.active && t("Paused")]);
 }
 
-export const routineRowLabel = ({ name, active }: Routine, t: Translate): string =>
+export const routineRowLabel = ({ name, active }: Routine, t: Translate = translate): string =>
   active ? t("{name}, On", { name }) : t("{name}, Off", { name });
 
 export function deviceTimeZone(): string | undefined {

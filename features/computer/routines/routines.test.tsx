@@ -6,7 +6,6 @@ import { clearSessionToken } from "#client/session/session.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { queryClient } from "#client/stores/queries.ts";
 import type { Routine } from "#contract/work/routines.ts";
-import { t } from "#i18n/t.ts";
 import { watchCalls } from "#tests/network.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
@@ -161,18 +160,15 @@ test("only a fresh list says that a routine is gone", async () => {
   await screen.findByText("This routine no longer exists");
 });
 
+const detailInBerlin = (routine: Routine) => routineRowDetail(routine, "Europe/Berlin");
 const inBerlin = (routine?: Routine) => ({ ...routine!, timezone: "Europe/Berlin" });
 
 test("a schedule names its zone in the list only when it isn't the device's", async () => {
   const [daily, tokyo, triage] = await storedRoutines();
-  const language = { t, locale: "en" } as const;
-  const detail = (routine: Routine) => routineRowDetail(routine, "Europe/Berlin", language);
-  expect([detail(inBerlin(daily)), detail(tokyo!), detail(inBerlin(triage))]).toEqual([
+  expect([inBerlin(daily), tokyo!, inBerlin(triage)].map(detailInBerlin)).toEqual([
     "Every day at 8:00 AM",
     "Weekdays at 3:30 PM (Asia/Tokyo), Paused",
     "Webhook, Slack message",
   ]);
-  expect(routineStatusLine({ ...inBerlin(daily), crons: [] }, language)).toBe(
-    "Active, Europe/Berlin",
-  );
+  expect(routineStatusLine({ ...inBerlin(daily), crons: [] })).toBe("Active, Europe/Berlin");
 });

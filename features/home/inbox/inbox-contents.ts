@@ -43,7 +43,7 @@ export function inboxListItems(
     ...spaces.filter((space) => !isCurrent(space)),
   ];
   const chats = currentFirst.flatMap(pinnedInboxChats);
-  const items = spaceInboxItems(spaces.map(withoutPinned), t, collapsed, currentSpaceId);
+  const items = spaceInboxItems(spaces.map(withoutPinned), collapsed, currentSpaceId, t);
   return chats.length > 0 ? [{ type: "pinned", chats }, ...items] : items;
 }
 

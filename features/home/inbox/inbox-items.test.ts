@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import { t } from "#i18n/t.ts";
 import type { InboxItem, InboxSpace } from "../types.ts";
 import {
   inboxHasNoChats,
@@ -66,7 +65,7 @@ test.each<[string, InboxSpace[], string[]]>([
     ["heading-s", "heading-x", "work 0 -"],
   ],
 ])("%s", (_case, spaces, expected) => {
-  const items = spaceInboxItems(spaces, t, new Set(["s:section:work"]), "s");
+  const items = spaceInboxItems(spaces, new Set(["s:section:work"]), "s");
   expect(items.map(shape)).toEqual(expected);
 });
 
@@ -76,8 +75,8 @@ test("collapsed sections count as chats, empty ones don't", () => {
     space("s", { bots: [bot("b", { sectionId: "work" })], botSections: [section("work")] }),
   ];
   const collapsed = new Set(["s:section:work"]);
-  expect(inboxNeedsCreateHint(spaceInboxItems(empty, t, collapsed))).toBe(true);
-  expect(inboxNeedsCreateHint(spaceInboxItems(full, t, collapsed))).toBe(false);
+  expect(inboxNeedsCreateHint(spaceInboxItems(empty, collapsed))).toBe(true);
+  expect(inboxNeedsCreateHint(spaceInboxItems(full, collapsed))).toBe(false);
   expect([inboxHasNoChats([]), inboxNeedsCreateHint([])]).toEqual([true, false]);
 });
 

@@ -1,5 +1,5 @@
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { groupBotsForSidebar, rosterChatOrder } from "#shared/roster/roster.ts";
 import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
 import type { InboxChat, InboxItem, InboxSignal, InboxSpace } from "../types.ts";
@@ -10,9 +10,9 @@ const SECTION = "section:";
 /** All spaces, one below the other, with their sections and chats. */
 export const spaceInboxItems = (
   spaces: readonly InboxSpace[],
-  t: Translate,
   collapsed: ReadonlySet<string> = none,
   selectedSpaceId?: string,
+  t: Translate = translate,
 ): InboxItem[] =>
   spaces.flatMap((space) => [
     ...(needsHeading(space, spaces) ? [spaceHeading(space)] : []),

@@ -79,7 +79,7 @@ export function ActivityRow({ run, bot, onPress }: ActivityRowProps) {
     <ConversationRow
       title={title}
       preview={preview ? `${status}: ${preview}` : status}
-      time={formatActivityRelativeTime(run.updatedAt, t, now)}
+      time={formatActivityRelativeTime(run.updatedAt, now, t)}
       unread={false}
       onPress={() => onPress(run)}
       accessibilityLabel={`${title}, ${status}`}

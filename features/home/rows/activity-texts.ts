@@ -1,5 +1,5 @@
 import type { RunActivityRow } from "#contract/messages/runs.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 
 /** What the run is about: the user's words, or those of the bot that asked for it. */
 export function activityPreview(
@@ -8,7 +8,7 @@ export function activityPreview(
     promptSnippet,
     agentMessage,
   }: Pick<RunActivityRow, "trigger" | "promptSnippet" | "agentMessage">,
-  t: Translate,
+  t: Translate = translate,
 ): string {
   if (trigger !== "bot_message" || !agentMessage) return promptSnippet;
   if (agentMessage.kind === "unknown") return t("Message from another agent");

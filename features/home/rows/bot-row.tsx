@@ -21,7 +21,7 @@ export interface BotRowProps {
 export const BotRow = memo(function BotRow({ bot, day, onPress, onLongPress }: BotRowProps) {
   const { locale, t } = useI18n();
   const preview =
-    previewSnippet(bot.preview, t, ROW_PREVIEW_WORDS) || bot.title.trim() || t("No messages yet");
+    previewSnippet(bot.preview, ROW_PREVIEW_WORDS, t) || bot.title.trim() || t("No messages yet");
   const time = bot.updatedAt && day !== null ? formatThreadTime(bot.updatedAt, day, locale) : "";
   const tag = botTag(bot.title, bot.name);
   const spoken = [

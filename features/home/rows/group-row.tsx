@@ -23,7 +23,7 @@ export const GroupRow = memo(function GroupRow({
 }: GroupRowProps) {
   const { locale, t } = useI18n();
   const preview =
-    previewSnippet(group.preview, t, ROW_PREVIEW_WORDS) ||
+    previewSnippet(group.preview, ROW_PREVIEW_WORDS, t) ||
     group.members.map(({ name }) => name).join(", ");
   const time =
     group.updatedAt && day !== null ? formatThreadTime(group.updatedAt, day, locale) : "";

@@ -1,14 +1,13 @@
 import { expect, test } from "vitest";
-import { t } from "#i18n/t.ts";
 import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
 import { activityPreview } from "./activity-texts.ts";
 import { botTag, filterBots, formatThreadTime, previewSnippet } from "./row-texts.ts";
 
 test("a preview is the first plain words", () => {
   const text = `  # Plan\n\n**One** [two](https://x.example) ${"word ".repeat(50)}`;
-  expect(previewSnippet(text, t, 4)).toBe("Plan One two word");
-  expect(previewSnippet(text, t).split(" ")).toHaveLength(12);
-  expect(previewSnippet(" \n", t)).toBe("");
+  expect(previewSnippet(text, 4)).toBe("Plan One two word");
+  expect(previewSnippet(text).split(" ")).toHaveLength(12);
+  expect(previewSnippet(" \n")).toBe("");
 });
 
 test.each([
@@ -60,11 +59,11 @@ test.each([
   [7 * day, "Mar 24"],
   [Number.NaN, ""],
 ])("%i ms ago reads %j", (age, text) => {
-  expect(formatActivityRelativeTime(now.getTime() - age, t, now.getTime())).toBe(text);
+  expect(formatActivityRelativeTime(now.getTime() - age, now.getTime())).toBe(text);
 });
 
 const preview = (agentMessage: Parameters<typeof activityPreview>[0]["agentMessage"]) =>
-  activityPreview({ trigger: "bot_message", promptSnippet: "Prompt", agentMessage }, t);
+  activityPreview({ trigger: "bot_message", promptSnippet: "Prompt", agentMessage });
 
 test("a run tells who asked for it", () => {
   const message = { kind: "request", fromBotName: " Max ", text: "Numbers?" } as const;
@@ -74,7 +73,7 @@ test("a run tells who asked for it", () => {
     preview(message),
     preview({ ...message, text: "" }),
     preview({ ...message, kind: "update", fromBotName: " " }),
-    activityPreview({ trigger: "user", promptSnippet: "Prompt", agentMessage: message }, t),
+    activityPreview({ trigger: "user", promptSnippet: "Prompt", agentMessage: message }),
   ]).toEqual([
     "Prompt",
     "Message from another agent",
@@ -83,7 +82,7 @@ test("a run tells who asked for it", () => {
     "Update from Another agent: Numbers?",
     "Prompt",
   ]);
-  expect(["waiting_input", "paused"].map((status) => activityStatusLabel(status, t))).toEqual([
+  expect(["waiting_input", "paused"].map((status) => activityStatusLabel(status))).toEqual([
     "Needs input",
     "paused",
   ]);

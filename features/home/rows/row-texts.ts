@@ -2,14 +2,14 @@ import type { SpaceBot } from "#contract/bots/spaces.ts";
 import { statusLineText } from "#features/messages/presentation/approval-display.ts";
 import { dateLocaleForUi } from "#i18n/locale.ts";
 import type { UiLocale } from "#i18n/locales.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { formatDate } from "#shared/runs/format-date.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 
 const DAY_MS = 86_400_000;
 
 /** The first words of a message, without its markup. */
-export function previewSnippet(text: string, t: Translate, limit = 12): string {
+export function previewSnippet(text: string, limit = 12, t: Translate = translate): string {
   const plain = plainTextFromMarkdown(statusLineText(text.trim(), t));
   return plain.split(/\s+/).filter(Boolean).slice(0, limit).join(" ");
 }

@@ -1,5 +1,5 @@
 import type { SearchHit } from "#contract/account/search.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 
 interface ChatParams {
@@ -15,7 +15,7 @@ export type SearchDestination =
 /** Nothing for a kind that only a newer server knows. */
 export function searchKindLabel(
   { kind, groupId }: Pick<SearchHit, "kind" | "groupId">,
-  t: Translate,
+  t: Translate = translate,
 ): string | undefined {
   const labels: Partial<Record<string, string>> = {
     conversation: groupId ? t("Group") : t("Bot"),

@@ -1,7 +1,7 @@
 import type { SearchInboxSpace } from "#client/stores/search-inbox.ts";
 import type { SearchHit, SearchHitKind } from "#contract/account/search.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { dedupeSearchHits, searchHitListKey } from "#shared/roster/search.ts";
 import { ROW_PREVIEW_WORDS } from "../rows/bot-row.tsx";
 import { filterBots, previewSnippet } from "../rows/row-texts.ts";
@@ -33,7 +33,7 @@ export function searchSheetRows(
   inbox: readonly SearchInboxSpace[],
   query: string,
   hits: readonly SearchHit[],
-  t: Translate,
+  t: Translate = translate,
 ): SearchRow[] {
   const q = query.trim().toLowerCase();
   const bots = inbox.flatMap((space) => space.bots).filter((bot) => !isArchived(bot));
@@ -65,7 +65,7 @@ const botRow = (bot: SpaceBot, t: Translate): SearchRow => ({
   key: `bot-${bot.id}`,
   title: bot.name,
   get preview() {
-    return previewSnippet(bot.preview, t, ROW_PREVIEW_WORDS) || bot.title || t("No messages yet");
+    return previewSnippet(bot.preview, ROW_PREVIEW_WORDS, t) || bot.title || t("No messages yet");
   },
   label: t("Bot"),
   bot,
@@ -78,7 +78,7 @@ const groupRow = (group: SpaceGroup, t: Translate): SearchRow => ({
   key: `group-${group.id}`,
   title: group.name,
   get preview() {
-    const words = previewSnippet(group.preview, t, ROW_PREVIEW_WORDS);
+    const words = previewSnippet(group.preview, ROW_PREVIEW_WORDS, t);
     return words || group.members.map(({ name }) => name).join(", ");
   },
   label: t("Group"),

@@ -107,7 +107,7 @@ function VersionPill({ shown, detail }: { shown: ArtifactVersion; detail: Artifa
   const colorScheme = useResolvedAppearance();
   const now = useNow(20_000);
   const labelOf = ({ version, createdAt }: ArtifactVersion) =>
-    `v${version} (${formatActivityRelativeTime(createdAt, t, now)})`;
+    `v${version} (${formatActivityRelativeTime(createdAt, now, t)})`;
 
   const showVersions = () =>
     presentMessageActionSheet({

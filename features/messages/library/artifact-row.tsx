@@ -26,7 +26,7 @@ export function ArtifactRow({ item, bot, onPress, onLongPress }: ArtifactRowProp
   const badge = [styles.badge, { color: foreground, backgroundColor: secondary }];
   const mimeType = bareMimeType(item.mimeType);
   const icon = mimeType === "text/html" ? "code-slash-outline" : "document-text-outline";
-  const time = formatActivityRelativeTime(item.createdAt, t, useNow(20_000));
+  const time = formatActivityRelativeTime(item.createdAt, useNow(20_000), t);
   return (
     <Pressable
       accessibilityRole="button"

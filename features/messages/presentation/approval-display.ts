@@ -1,5 +1,5 @@
 import type { AskApproval } from "#contract/messages/interactive-blocks.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { stuckWorkStatusMessages } from "#shared/runs/stuck-work.ts";
 import { APPROVAL_DETAIL_TEMPLATES, approvalDetailLines } from "#shared/tools/approval-details.ts";
 import { ALLOW_FOR_CHAT_LABEL, describeApprovalTool } from "#shared/tools/approvals.ts";
@@ -52,7 +52,7 @@ export interface ApprovalTitle extends ActivityLabel {
 export function approvalTitle(
   approval: AskApproval,
   apps: readonly ToolApp[],
-  t: Translate,
+  t: Translate = translate,
 ): ApprovalTitle | undefined {
   if (approval.kind === "tool") return toolTitle(approval, apps, t);
   const { site = "", name = "", subject = "" } = approval;
@@ -93,9 +93,9 @@ function toolTitle(
 
 export function approvalDetail(
   approval: Pick<AskApproval, "kind">,
-  detail: string | undefined,
-  rawName: string | undefined,
-  t: Translate,
+  detail?: string,
+  rawName?: string,
+  t: Translate = translate,
 ): string | undefined {
   const lines = approvalDetailLines(approval.kind, detail, rawName).map((line) =>
     "text" in line ? line.text : t(line.template, line.values),
@@ -106,5 +106,5 @@ export function approvalDetail(
 const statusLines = new Set(stuckWorkStatusMessages());
 
 /** System lines stand as the server wrote them, but for those that tell of stuck work. */
-export const statusLineText = (text: string, t: Translate): string =>
+export const statusLineText = (text: string, t: Translate = translate): string =>
   statusLines.has(text) ? t(text) : text;

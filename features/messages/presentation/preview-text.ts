@@ -1,5 +1,5 @@
 import type { MessageBlock } from "#contract/messages/blocks.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { nameDiagrams } from "#shared/text/diagrams.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { previewMessageText as previewText } from "#shared/thread/replies.ts";
@@ -7,7 +7,7 @@ import { previewMessageText as previewText } from "#shared/thread/replies.ts";
 /** One line that stands for a message in a reply. */
 export const previewMessageText = (
   { role, blocks }: Pick<LoadedMessage, "role" | "blocks">,
-  t: Translate,
+  t: Translate = translate,
 ): string =>
   previewText(
     { role, blocks: role === "bot" ? blocks.map((block) => withNamedDiagrams(block, t)) : blocks },

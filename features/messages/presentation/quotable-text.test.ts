@@ -10,6 +10,7 @@ test.each([
   ["```js\nif (a)\n  b()\n```", "if (a)\n  b()"],
   ["|a|b|\n|-|-|\n|x<br>y|<img alt='&lt;3'>|\n|1|2|", "a\tb\nx y\t<3\n1\t2"],
   ["A <b>bold</b> word<br>or two<BR />\n\n<p>gone</p>", "A bold word\nor two"],
+  ["**提示：**请先备份", "提示：请先备份"],
   ["---", ""],
 ])("%j reads %j", (markdown, text) => {
   expect(visibleTextFromMarkdown(markdown)).toBe(text);

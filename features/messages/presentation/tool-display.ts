@@ -1,5 +1,5 @@
 import type { ToolCallRef } from "#contract/messages/tool-refs.ts";
-import type { Translate } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { parseLoopGuardStopText, parseToolBudgetStopText } from "#shared/runs/stop-texts.ts";
 import type { ToolAction } from "#shared/tools/tool-action.ts";
 import {
@@ -48,7 +48,7 @@ export interface ActivityLabel {
 export function activityLabel(
   activity: { text: string; tool?: ToolCallRef | undefined },
   apps: readonly ToolApp[],
-  t: Translate,
+  t: Translate = translate,
 ): ActivityLabel {
   if (!activity.tool) return { text: activity.text };
   const display = describeToolCall(activity.tool, apps);
@@ -71,7 +71,7 @@ export const actionWords = ({ verb, object }: ToolAction, t: Translate) => ({
 const withMore = (action: string, more: number, t: Translate) =>
   more > 0 ? t(texts.more, { action, count: more }) : action;
 
-export function toolDisplayText(display: ToolCallDisplay, t: Translate): string {
+export function toolDisplayText(display: ToolCallDisplay, t: Translate = translate): string {
   switch (display.kind) {
     case "builtin": {
       const { text, withDetail } = BUILTIN_TOOL_PHRASES[display.tool];
@@ -99,7 +99,7 @@ export function toolDisplayText(display: ToolCallDisplay, t: Translate): string 
 }
 
 /** The server ends a reply that runs in circles in English; here it is in the reader's language. */
-export function botStopText(text: string, t: Translate): string | undefined {
+export function botStopText(text: string, t: Translate = translate): string | undefined {
   const budget = parseToolBudgetStopText(text);
   if (budget) return t(texts.toolBudget, { count: budget.limit });
   const loop = parseLoopGuardStopText(text);

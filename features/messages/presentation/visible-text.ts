@@ -1,10 +1,13 @@
 import MarkdownIt, { type Token } from "markdown-it";
+import readBoldBesideCjk from "markdown-it-cjk-friendly";
 import { droppedTableHtmlText } from "#contract/messages/table-html.ts";
 import { stopBeyondBudget } from "../markdown/parse/budget.ts";
 import { breakLinesAtTags } from "../markdown/parse/parser.ts";
 
 const parser = stopBeyondBudget(
-  breakLinesAtTags(new MarkdownIt("commonmark").enable(["table", "strikethrough"])),
+  breakLinesAtTags(
+    new MarkdownIt("commonmark").enable(["table", "strikethrough"]).use(readBoldBesideCjk),
+  ),
 );
 
 /** A piece of text, or how many line breaks must at least stand between its neighbours. */

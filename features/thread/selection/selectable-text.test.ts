@@ -14,6 +14,12 @@ test.each([
   ["indented code", "a\n\n    *x*\n\n\ty\n\nb", "a\n\n*x*\n\ny\n\nb"],
   ["an indented line after a paragraph", "a\n    *x*", "a\nx"],
   ["an indented line in a list", "- a\n\n    *x*", "• a\n\nx"],
+  [
+    "code in lists and quotes",
+    "1. *a*\n\n    ```c\n    #include <b.h>\n      **p;\n    ```\n2. c\n\n> ~~~\n> <d>\n>\n> ~~~\n> *e*",
+    "1. a\n\n#include <b.h>\n  **p;\n2. c\n\n<d>\n\ne",
+  ],
+  ["empty code", "a\n```\n```\nb", "a\nb"],
   ["nothing", " \n", ""],
 ])("the selectable text of %s", (_, markdown, text) => {
   expect(selectableTextFromMarkdown(markdown)).toBe(text);

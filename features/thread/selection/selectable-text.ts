@@ -1,9 +1,9 @@
+import { codeBlocks } from "#features/messages/markdown/parse/parser.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import { isDelimiterRow, tableCells } from "./table-cells.ts";
 
 const MAX_INLINE_LENGTH = 100_000;
 
-const indented = /^( {4}|\t)/;
 const listItem = /^(\s*)(?:[-*+]|(\d+[.)]))\s+([^]*)$/;
 
 interface Line {
@@ -32,56 +32,38 @@ export function selectableTextFromMarkdown(markdown: string): string {
 }
 
 function plainLines(source: readonly string[]): Line[] {
+  const stretches: Line[][] = [];
+  let end = 0;
+  // With a newline at its end, the parser counts an empty last line, too.
+  for (const { map, content } of codeBlocks(`${source.join("\n")}\n`)) {
+    stretches.push(proseLines(source.slice(end, map?.[0])));
+    stretches.push(content.split("\n").slice(0, -1).map(code));
+    end = map?.[1] ?? end;
+  }
+  return [...stretches, proseLines(source.slice(end))].flat();
+}
+
+function proseLines(source: readonly string[]): Line[] {
   const lines: Line[] = [];
-  /** The run of backticks or tildes that opened it. */
-  let fence: string | undefined;
-  let wasCode = false;
-  let wasBlank = true;
-  let inList = false;
   let inTable = false;
   let delimiterIndex = -1;
-
   for (const [index, line] of source.entries()) {
-    const next = source[index + 1] ?? "";
-    if (fence) {
-      if (closesFence(line, fence)) fence = undefined;
-      else lines.push(code(line));
+    if (index === delimiterIndex) continue;
+    const isBlank = line.trim() === "";
+    if (isBlank || isThematicBreak(line)) {
+      lines.push(prose(""));
+      inTable &&= !isBlank;
       continue;
     }
-    fence = openingFence(line);
-    if (fence) {
-      [wasCode, wasBlank, inTable] = [true, false, false];
-    } else if (line.trim() === "") {
-      lines.push({ text: "", isCode: wasCode && indented.test(next) });
-      [wasBlank, inTable] = [true, false];
-    } else if (indented.test(line) && !inList && (wasBlank || wasCode)) {
-      lines.push(code(line.replace(indented, "")));
-      [wasCode, wasBlank, inTable] = [true, false, false];
-    } else {
-      wasCode = false;
-      inList = listItem.test(line) || (inList && /^\s/.test(line));
-      if (index === delimiterIndex) continue;
-      wasBlank = isThematicBreak(line);
-      if (wasBlank) {
-        lines.push(prose(""));
-        continue;
-      }
-      const cells = tableCells(line);
-      if (!cells) inTable = false;
-      else if (!inTable && isDelimiterRow(next)) [inTable, delimiterIndex] = [true, index + 1];
-      lines.push(prose(cells?.map((cell) => inline(cell.trim())).join(" | ") ?? textLine(line)));
+    const cells = tableCells(line);
+    if (!cells) inTable = false;
+    else if (!inTable && isDelimiterRow(source[index + 1] ?? "")) {
+      [inTable, delimiterIndex] = [true, index + 1];
     }
+    lines.push(prose(cells?.map((cell) => inline(cell.trim())).join(" | ") ?? textLine(line)));
   }
   return lines;
 }
-
-function openingFence(line: string): string | undefined {
-  const [, run, rest = ""] = /^ {0,3}(`{3,}|~{3,})([^]*)$/.exec(line) ?? [];
-  return run?.startsWith("`") && rest.includes("`") ? undefined : run;
-}
-
-const closesFence = (line: string, fence: string) =>
-  /^ {0,3}(`+|~+)[ \t]*$/.exec(line)?.[1]?.startsWith(fence) ?? false;
 
 const isThematicBreak = (line: string) =>
   /^ {0,3}[-*_]/.test(line) && /^(-{3,}|\*{3,}|_{3,})$/.test(line.replace(/[ \t]/g, ""));

@@ -24,6 +24,7 @@ import markup from "refractor/markup";
 import objectivec from "refractor/objectivec";
 import perl from "refractor/perl";
 import php from "refractor/php";
+import powershell from "refractor/powershell";
 import python from "refractor/python";
 import r from "refractor/r";
 import regex from "refractor/regex";
@@ -65,6 +66,7 @@ const languages = [
   objectivec,
   perl,
   php,
+  powershell,
   python,
   r,
   regex,
@@ -86,6 +88,12 @@ const ownAliases = new Map([
   ["console", "bash"],
   ["json5", "json"],
   ["jsonc", "json"],
+  ["mjs", "javascript"],
+  ["cjs", "javascript"],
+  ["mts", "typescript"],
+  ["cts", "typescript"],
+  ["ps1", "powershell"],
+  ["patch", "diff"],
 ]);
 
 // Styles and scripts inside HTML get their colours only if these are registered in this order.

@@ -10,6 +10,9 @@ test.each([
   ["zsh", 'echo "hi"'],
   ["tsx", "const a = <b />"],
   ["php", "<?php return 1;"],
+  ["mjs", "return 1"],
+  ["powershell", 'Write-Host "hi"'],
+  ["patch", "+ a"],
 ])("%s gets its colours when it is first asked for", (language, code) => {
   expect(isColored(code, language)).toBe(true);
 });

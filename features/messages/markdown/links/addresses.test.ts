@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { parseFinished } from "../parse/parse.ts";
 import { markdownLinkRequiresConfirmation, sanitizeMarkdownUrl } from "./addresses.ts";
 import { linkLabel, markdownLinkDisplayParts } from "./link-labels.ts";
 import { plainTextLinkParts } from "./plain-links.ts";
@@ -65,4 +66,18 @@ test("only addresses written with a scheme become links", () => {
     { type: "link", value: "mailto:a@b.example", href: "mailto:a@b.example" },
   ]);
   expect(plainTextLinkParts("")).toEqual([{ type: "text", value: "" }]);
+});
+
+test.each([
+  ["请访问https://a.example/b查看文档", "请访问", "查看文档"],
+  ["(https://a.example/b(官网)", "(", "(官网)"],
+  ["𠮷https://a.example/b𠮷", "𠮷", "𠮷"],
+  ["https://a.example/b에서", "", "에서"],
+  ["see `https://a.example/b`", "see `", "`"],
+])("the address in %j ends where no blank does", (text, before, after) => {
+  const written = plainTextLinkParts(text).map(({ value }) => value);
+  expect(written).toEqual([before, "https://a.example/b", after].filter(Boolean));
+  const [paragraph] = parseFinished(text.replaceAll("`", ""));
+  const link = paragraph?.children.find(({ type }) => type === "link");
+  expect(link?.address).toBe("https://a.example/b");
 });

@@ -1,5 +1,6 @@
 import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
+import { copiedAs } from "#platform/device/copied-as.ts";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { LinkFaviconsContext, useLinkFavicon } from "./favicons.ts";
@@ -15,7 +16,7 @@ export function LinkFavicon({ href, plate, globeColor }: LinkFaviconProps) {
   const globe = useContext(LinkFaviconsContext)?.globe;
   const { icon, unusable } = useLinkFavicon(href);
   return (
-    <View aria-hidden style={styles.box}>
+    <View {...copiedAs("")} aria-hidden style={styles.box}>
       {icon === null ? (
         <View style={styles.tile}>{globe?.(globeColor)}</View>
       ) : (

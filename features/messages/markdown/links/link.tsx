@@ -6,6 +6,7 @@ import {
   Text,
   type TextStyle,
 } from "react-native";
+import { copiedAs } from "#platform/device/copied-as.ts";
 import {
   MarkdownLinkPressContext,
   MarkdownRenderContext,
@@ -46,11 +47,10 @@ export function MarkdownLink({ node, children }: MarkdownLinkProps) {
       </NativeLink>
     );
   }
-  const label = text === undefined ? undefined : linkLabel(text, href);
   return (
     <WebsiteLink
       href={href}
-      label={label}
+      text={text}
       plate={palette.faviconPlate}
       globeColor={palette.mutedForeground}
       style={styles.websiteLink}
@@ -68,13 +68,14 @@ function Mention({ botId, name, children }: { botId: string; name: string; child
 
 interface WebsiteLinkProps {
   href: string;
-  label: string | undefined;
+  /** As written, when that is text alone. */
+  text: string | undefined;
   /** The colour behind the site's icon. */
   plate: string;
   globeColor: string;
   style: TextStyle;
   labelStyle: TextStyle;
-  /** Stands there without a label. */
+  /** Stands there without a text. */
   children?: ReactNode;
 }
 
@@ -82,14 +83,20 @@ interface WebsiteLinkProps {
  * The site's icon, then the label, which keeps its own direction whatever the text around it has.
  * The icon never stays behind alone at a line's end.
  */
-export const WebsiteLink = (props: WebsiteLinkProps) => (
-  <NativeLink href={props.href} label={props.label} style={[props.style, unbroken]}>
-    <LinkFavicon href={props.href} plate={props.plate} globeColor={props.globeColor} />
-    {"\u2060\u2068"}
-    <Text style={[props.labelStyle, broken]}>{props.label ?? props.children}</Text>
-    {"\u2069"}
-  </NativeLink>
-);
+export function WebsiteLink(props: WebsiteLinkProps) {
+  const { href, text } = props;
+  const label = text === undefined ? undefined : linkLabel(text, href);
+  return (
+    <NativeLink href={href} label={label} style={[props.style, unbroken]}>
+      <LinkFavicon href={href} plate={props.plate} globeColor={props.globeColor} />
+      <Text {...copiedAs("")}>{"\u2060\u2068"}</Text>
+      <Text {...(label === text ? null : copiedAs(href))} style={[props.labelStyle, broken]}>
+        {label ?? props.children}
+      </Text>
+      <Text {...copiedAs("")}>{"\u2069"}</Text>
+    </NativeLink>
+  );
+}
 
 /** Browsers break the line behind an icon even where the text forbids it. Phones know no such style. */
 const unbroken: object = { whiteSpace: "nowrap" };

@@ -5,7 +5,7 @@ import { darkTokens, type DesignTokens, fontWeight, typeScale } from "#ui/theme/
 import { MarkdownLinkPressContext } from "../contexts.ts";
 import { runsAgainstInterface } from "../direction.ts";
 import { inShortRuns } from "../parse/budget.ts";
-import { linkFaviconOrigin, linkLabel } from "./link-labels.ts";
+import { linkFaviconOrigin } from "./link-labels.ts";
 import { useLinkPress } from "./link-prompt.tsx";
 import { NativeLink, WebsiteLink } from "./link.tsx";
 import { plainTextLinkParts } from "./plain-links.ts";
@@ -39,7 +39,7 @@ export const LinkifiedText = memo(function LinkifiedText({
             <WebsiteLink
               key={index}
               href={part.href}
-              label={linkLabel(part.value, part.href)}
+              text={part.value}
               plate={palette.faviconPlate}
               globeColor={color}
               style={{ color, fontWeight: fontWeight.medium }}

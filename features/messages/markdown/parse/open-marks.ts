@@ -10,6 +10,8 @@ export function closeOpenMarks(text: string): string {
   // In code every character stands for itself, but for the beginning of the closing fence.
   if (fence !== "") return line.trim() !== "" && fence.startsWith(line.trim()) ? above : text;
   if (fenceLine.test(line)) return text;
+  // The beginning of a list's next item or of a table would make the line above a heading.
+  if (/^[ \t>]*(?:-+|=+)[ \t]*$/.test(line)) return above;
   const linkless = line.replace(/!?\[([^[\]]+)\]\([^)[]*$/, "$1");
   return above + ["`", "**", "~~"].reduce(closeMark, linkless);
 }

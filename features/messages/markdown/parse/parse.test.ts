@@ -39,6 +39,15 @@ test("finished blocks and list items stay the same ones while the reply grows an
   expect(last[3]?.children[1]).toMatchObject({ type: "link", address: "https://a.example" });
 });
 
+test.each(["**提示：**请先备份", "这是**“重点”**内容", "**삭제(주의)**는"])(
+  "%s has its bold words though no blank stands beside them",
+  (text) => {
+    const [paragraph] = parseWhole(text);
+    const [bold] = (paragraph?.children ?? []).filter(({ type }) => type === "strong");
+    expect(`**${bold?.children[0]?.content}**`).toBe(text.match(/\*\*.*\*\*/)?.[0]);
+  },
+);
+
 test("another text starts anew", () => {
   const parse = replyParser();
   parse("One\n\ntwo\n\nthree\n\nfour", true);
@@ -59,6 +68,10 @@ test.each([
   ["这是**重点", "这是**重点**"],
   ["see **bold*", "see **bold**"],
   ["- [x] done", "- [x] done"],
+  ["Both:\n- ", "Both:\n"],
+  ["- one\n  -", "- one\n"],
+  ["so\n==", "so\n"],
+  ["```\na\n--", "```\na\n--"],
 ])("%j is drawn as %j while it grows", (text, closed) => {
   expect(closeOpenMarks(text)).toBe(closed);
 });

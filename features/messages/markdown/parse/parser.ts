@@ -1,5 +1,7 @@
-import MarkdownParser, { type MarkdownIt } from "markdown-it";
-import { stopBeyondBudget } from "./budget.ts";
+import MarkdownParser, { type MarkdownIt, type Token } from "markdown-it";
+import readBoldBesideCjk from "markdown-it-cjk-friendly";
+import { besideAddress } from "#shared/text/beside-address.ts";
+import { RENDER_BUDGET, stopBeyondBudget } from "./budget.ts";
 
 /**
  * Every destination parses as a link, whatever its scheme, and is judged where it is drawn: the
@@ -10,6 +12,9 @@ const keepMarkdownLinkToken = () => true;
 /** Only addresses written with a scheme become links: "notes.md" and "a@b.c" stay text. */
 export function linkifyExplicitUrls(parser: MarkdownIt): MarkdownIt {
   parser.set({ linkify: true });
+  // To the detector these are blanks. The settings below make it build its expressions anew.
+  parser.linkify.re.src_ZCc += `|${besideAddress.source}`;
+  parser.linkify.re.src_ZPCc += `|${besideAddress.source}`;
   parser.linkify.set({ fuzzyLink: false, fuzzyEmail: false }).add("ftp:", null).add("//", null);
   return parser;
 }
@@ -28,17 +33,22 @@ export function breakLinesAtTags(parser: MarkdownIt): MarkdownIt {
 
 /** The one parser of the app. All HTML but a line break is text to it. */
 export const markdown = stopBeyondBudget(
-  breakLinesAtTags(linkifyExplicitUrls(new MarkdownParser())),
+  breakLinesAtTags(linkifyExplicitUrls(new MarkdownParser().use(readBoldBesideCjk))),
 );
 markdown.validateLink = keepMarkdownLinkToken;
 
-/** The fenced and indented code of a text, as "Copy code" gives it. */
-export function markdownCodeBlocks(text: string): string[] {
-  return markdown
-    .parse(text, {})
-    .filter(({ type }) => type === "fence" || type === "code_block")
+/** The fenced and indented code of a text, also that in its lists and quotes. */
+export function codeBlocks(text: string): Token[] {
+  const tokens: Token[] = [];
+  // Without their words, blocks cost little: only a text made to fell the app is too much.
+  markdown.block.parse(text, markdown, { budget: 10 * RENDER_BUDGET }, tokens);
+  return tokens.filter(({ type }) => type === "fence" || type === "code_block");
+}
+
+/** The code of a text, as "Copy code" gives it. */
+export const markdownCodeBlocks = (text: string): string[] =>
+  codeBlocks(text.replace(/\r\n?/g, "\n"))
     .map(({ content }) => withoutFinalNewline(content))
     .filter((code) => code.trim() !== "");
-}
 
 export const withoutFinalNewline = (code: string) => code.replace(/\n$/, "");
