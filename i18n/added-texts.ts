@@ -150,6 +150,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "此邮箱已有账户。",
     "zh-TW": "此電子信箱已有帳號。",
   },
+  "The microphone is still in use. Try again.": {
+    de: "Das Mikrofon ist noch belegt. Versuche es erneut.",
+    ja: "マイクがまだ使用中です。もう一度お試しください。",
+    nl: "De microfoon is nog in gebruik. Probeer het opnieuw.",
+    ru: "Микрофон ещё занят. Повторите попытку.",
+    "zh-CN": "麦克风尚未释放，请重试",
+    "zh-TW": "麥克風仍在使用中。請重試。",
+  },
   "This address leads nowhere.": {
     de: "Unter dieser Adresse gibt es nichts.",
     ja: "このアドレスにページはありません。",

@@ -2,6 +2,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { isSessionCurrent } from "#client/session/note-session.ts";
 import { type FilePath, files } from "#platform/device/files.ts";
 import { imageSize, type PixelSize } from "#platform/media/image-size.ts";
+import { attachmentKindForMimeType } from "#shared/composer/attachments.ts";
 import { base64ToBytes } from "#shared/net/base64.ts";
 import { parseJsonObject } from "#shared/text/json-object.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
@@ -79,7 +80,11 @@ async function download(scope: ArtifactScope, path: FilePath, request: ArtifactR
     { requestContext: scope.context, timeoutMs: ARTIFACT_DOWNLOAD_TIMEOUT_MS },
   );
   assertCurrent(scope);
-  // The key is written last, so a file whose writing was interrupted never counts.
+  write(path, request, contentBase64);
+}
+
+/** The key is written last, so a file whose writing was interrupted never counts. */
+function write(path: FilePath, request: ArtifactRequest, contentBase64: string) {
   files.remove(`${path}.json`);
   files.writeBase64(path, contentBase64);
   files.writeText(`${path}.json`, JSON.stringify({ key: requestKey(...request) }));
@@ -113,6 +118,19 @@ export async function imageArtifactPreview(...request: ArtifactRequest): Promise
   assertCurrent(memory.scope);
   memory.previews.set(key, { uri, size });
   return { uri, size };
+}
+
+/** What was sent from here isn't downloaded again, and its row shows a picture from the first. */
+export async function keepSentArtifact(
+  thread: ThreadTarget,
+  artifactId: string,
+  { mimeType, contentBase64 }: { mimeType: string; contentBase64: string },
+): Promise<void> {
+  const request: ArtifactRequest = [thread, artifactId, mimeType];
+  const { scope } = await currentMemory();
+  const path = pathOf(scope, ...request);
+  if (!isCached(path, requestKey(...request))) write(path, request, contentBase64);
+  if (attachmentKindForMimeType(mimeType) === "image") await imageArtifactPreview(...request);
 }
 
 /** For a row that is rendered again: with its picture there at once, its height doesn't change. */
