@@ -102,6 +102,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "找不到页面",
     "zh-TW": "找不到頁面",
   },
+  "Part of the app could not be loaded. Check your connection or reload the page.": {
+    de: "Ein Teil der App konnte nicht geladen werden. Prüfe deine Verbindung oder lade die Seite neu.",
+    ja: "アプリの一部を読み込めませんでした。接続を確認するか、ページを再読み込みしてください。",
+    nl: "Een deel van de app kon niet worden geladen. Controleer je verbinding of laad de pagina opnieuw.",
+    ru: "Не удалось загрузить часть приложения. Проверьте подключение или обновите страницу.",
+    "zh-CN": "应用的一部分无法加载。请检查网络连接或重新加载页面。",
+    "zh-TW": "無法載入應用程式的一部分。請檢查網路連線或重新載入頁面。",
+  },
   "Reactions: {reactions}": {
     de: "Reaktionen: {reactions}",
     ja: "リアクション：{reactions}",
@@ -126,6 +134,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "请先在“账户”设置中查看“AI 数据共享”，然后再继续。",
     "zh-TW": "請先在「帳號」設定中查看「AI 資料分享」，然後再繼續。",
   },
+  "Saved values can’t be shown. Type each one again to change the headers.": {
+    de: "Gespeicherte Werte werden nicht angezeigt. Gib jeden neu ein, um die Header zu ändern.",
+    ja: "保存した値は表示できません。ヘッダーを変更するには、すべての値をもう一度入力してください。",
+    nl: "Opgeslagen waarden kunnen niet worden getoond. Typ ze allemaal opnieuw om de headers te wijzigen.",
+    ru: "Сохранённые значения не показываются. Чтобы изменить заголовки, введите каждое заново.",
+    "zh-CN": "已保存的值无法显示。要更改请求头，请重新输入每个值。",
+    "zh-TW": "已儲存的值無法顯示。若要變更標頭，請重新輸入每個值。",
+  },
   Suggestions: {
     de: "Vorschläge",
     ja: "候補",
@@ -149,6 +165,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     ru: "Аккаунт с этим адресом почты уже существует.",
     "zh-CN": "此邮箱已有账户。",
     "zh-TW": "此電子信箱已有帳號。",
+  },
+  "The instructions were changed elsewhere meanwhile. Save again to replace them with yours.": {
+    de: "Die Anweisungen wurden inzwischen anderswo geändert. Speichere noch einmal, um sie durch deine zu ersetzen.",
+    ja: "指示はその間に別の場所で変更されました。もう一度保存すると、あなたの指示に置き換わります。",
+    nl: "De instructies zijn intussen ergens anders gewijzigd. Sla nogmaals op om ze door de jouwe te vervangen.",
+    ru: "Инструкции тем временем изменили в другом месте. Сохраните ещё раз, чтобы заменить их своими.",
+    "zh-CN": "指令已在别处被更改。再次保存即可用你的指令替换。",
+    "zh-TW": "指令已在別處變更。再次儲存即可用你的指令取代。",
   },
   "The microphone is still in use. Try again.": {
     de: "Das Mikrofon ist noch belegt. Versuche es erneut.",

@@ -178,6 +178,22 @@ test("a screen whose script can't be fetched says so, until it can", async ({ pa
   await expect(composer(page)).toBeVisible();
 });
 
+for (const [what, answer] of [
+  ["nothing", { status: 404 }],
+  ["a page", { contentType: "text/html", body: "<!doctype html>" }],
+] as const) {
+  const title = `after an update that left ${what} of a screen's script, the app offers to reload`;
+  test(title, async ({ page, server }) => {
+    await signUp(page, server);
+    await page.route("**/account-screen-*.js", (route) => route.fulfill(answer));
+    await button(page, "Account").click();
+    await expect(page.getByText("Update required")).toBeVisible();
+    await page.unrouteAll();
+    await button(page, "Update").click();
+    await expect(button(page, "Sign out")).toBeVisible();
+  });
+}
+
 async function longPress(page: Page, target: Locator) {
   const { x = 0, y = 0 } = (await target.boundingBox()) ?? {};
   const device = await page.context().newCDPSession(page);

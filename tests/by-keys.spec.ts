@@ -94,6 +94,10 @@ test.describe("on a phone", () => {
     await writeNewKey(page, server);
     await button(page, "Replace API key").tap();
     await expect(page.locator(":focus")).toHaveRole("button");
+    const key = page.getByLabel("API key", { exact: true });
+    await key.fill("sk-yet-another-key");
+    await key.press("Enter");
+    await expect(key).not.toBeFocused();
   });
 });
 

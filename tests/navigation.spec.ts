@@ -153,6 +153,7 @@ test("a screen whose address names nothing says so, and leads home", async ({ pa
     "bot-settings",
     "computer",
     "group-settings",
+    "image",
     "plugin",
     "routines",
     "space",
@@ -161,6 +162,7 @@ test("a screen whose address names nothing says so, and leads home", async ({ pa
   for (const route of routes) {
     await page.goto(`/${route}`);
     await expect(page.getByText("This address leads nowhere."), route).toBeVisible();
+    await expect(page.getByRole("heading", { name: "Page not found" }), route).toBeVisible();
   }
   await page.goto("/routine");
   await expect(page.getByText("Routine link is incomplete")).toBeVisible();

@@ -13,6 +13,7 @@ import { computerBootErrorDetail, loadFailureKind } from "./load-failure.ts";
 const failure = (message: string, more = {}) => Object.assign(new Error(message), more);
 const offline = "Could not reach the server";
 const standard = "Something went wrong. Try again.";
+const missing = "Part of the app could not be loaded. Check your connection or reload the page.";
 const imageError = "This model cannot read images. Choose a model that supports images.";
 
 test.each([
@@ -26,6 +27,9 @@ test.each([
   [failure("No", { status: 503 }), offline],
   [failure("OUTBOX_STORAGE_UNAVAILABLE"), standard],
   [failure("Failed to execute 'atob' on 'Window': The string is not encoded."), standard],
+  [new SyntaxError("Unexpected end of JSON input"), standard],
+  [failure("Loading module http://… failed.", { name: "AsyncRequireError" }), missing],
+  [failure("Chunk http://… did not finish registering its modules."), missing],
   [undefined, standard],
   [{}, standard],
 ])("%s is told as %j", (thrown, text) => {

@@ -10,12 +10,17 @@ import {
   MODEL_IMAGE_INPUT_UNKNOWN,
 } from "#shared/runs/run-error-texts.ts";
 import { QUESTION_ANSWERED_ERROR } from "#shared/runs/send-errors.ts";
+import { isMissingScript } from "./missing-script.ts";
 
 /** The one way from a failure to the words that people read. Technical messages never get through. */
 export function errorText(
   failure: unknown,
   fallback: string = t("Something went wrong. Try again."),
 ): string {
+  if (failure instanceof SyntaxError) return fallback; // the words of a parser
+  if (isMissingScript(failure)) {
+    return t("Part of the app could not be loaded. Check your connection or reload the page.");
+  }
   return (
     knownErrorText(failure) ??
     voiceAccountErrorText(failure) ??

@@ -61,6 +61,10 @@ export function usesCustomApiBase(address: string, standard = defaultApiBase()):
   return address !== standard;
 }
 
+/** Browsers keep passwords by page: here they would fill in the one for the page's own server. */
+export const isForeignToPage = (address: string): boolean =>
+  pageOrigin !== undefined && usesCustomApiBase(address);
+
 export function apiBaseWarning(address: string): string | null {
   const url = parse(address);
   if (!url || !isOpenHttp(url)) return null;

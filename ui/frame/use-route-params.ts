@@ -21,9 +21,11 @@ export function useRouteParams<Params extends object = RouteParams>(): Params {
 }
 
 /** The same of the screen that is open, for what stands beside it. */
-export function useOpenRouteParams(): RouteParams {
+// oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- each caller names its own
+export function useOpenRouteParams<Params extends object = RouteParams>(): Params {
   const root = useRootNavigationState();
   let route: OpenRoute | undefined = root.routes[root.index];
   while (route?.state) route = route.state.routes[route.state.index ?? 0];
-  return route?.params ?? none;
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- an address holds nothing but text
+  return (route?.params ?? none) as Params;
 }

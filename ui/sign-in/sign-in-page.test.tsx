@@ -132,6 +132,8 @@ test("a new server takes effect at once, and gets no session of the old one", as
   expect(await loadSessionToken()).toBe("");
   expect(openApp).not.toHaveBeenCalled();
   screen.getByRole("button", { name: `Custom server ${new URL(other.url).host}` });
+  expect((await screen.findByLabelText<HTMLInputElement>("Password")).value).toBe("");
+  await type("Password", "correct horse");
   await press("Sign up");
   await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
   await other.close();

@@ -48,17 +48,21 @@ function Visit({ botId, name }: { botId: string; name: string }) {
   const { status, screenError, bootsShown } = state;
   const title = computerLabel(status?.mode, name, t);
   const computerState = status?.state ?? (state.hasBootFailed ? "error" : undefined);
-  const placeholder = screenError?.text ?? previewPlaceholder(computerState, bootsShown > 0, t);
+  const placeholder = screenError ?? previewPlaceholder(computerState, bootsShown > 0, t);
   const shown = { computer, state, placeholder };
   return (
     <SettingsPage>
       <Stack.Screen options={{ title }} />
       <View style={styles.stack}>
-        <Failures computer={computer} state={state} />
+        {/* The window tells of them, too, and a screen reader would say each of its texts twice. */}
+        {state.isWindowOpen ? null : <Failures computer={computer} state={state} />}
         <Preview {...shown} />
         <View style={styles.controls}>
           <View style={styles.control}>
-            <Text role="status" style={[styles.status, { color: foreground }]}>
+            <Text
+              role={state.isTakingControl || state.isWindowOpen ? undefined : "status"}
+              style={[styles.status, { color: foreground }]}
+            >
               {controlLabel(status, name, botId, t)}
             </Text>
             <ControlButtons
@@ -110,7 +114,7 @@ function Failures({ computer, state }: PartProps) {
       ) : (
         <FormError text={error ?? (hasFailed ? advice : undefined)} />
       )}
-      {isRunning(state) && screenError?.canRetry ? (
+      {isRunning(state) && screenError ? (
         <NativeActionButton
           label={t("Retry screen")}
           onPress={() => void computer.reloadScreen()}

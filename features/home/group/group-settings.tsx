@@ -16,7 +16,7 @@ import { BotMemberPicker } from "./bot-member-picker.tsx";
 import { NameField } from "./name-field.tsx";
 import { useGroupSettings } from "./use-group-settings.ts";
 
-export function GroupSettings() {
+export function GroupSettingsScreen() {
   const { groupId } = useRouteParams();
   const id = typeof groupId === "string" ? groupId : "";
   return id ? <GroupForm key={id} groupId={id} /> : <NotFoundScreen />;

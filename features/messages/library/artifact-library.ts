@@ -1,4 +1,4 @@
-import type { ProcedureOutput } from "#client/api/procedures.ts";
+import type { ProcedureInput, ProcedureOutput } from "#client/api/procedures.ts";
 import { rpc } from "#client/api/rpc.ts";
 import type { Artifact } from "#contract/messages/artifacts.ts";
 import { t } from "#i18n/t.ts";
@@ -9,8 +9,8 @@ import { ARTIFACT_DOWNLOAD_TIMEOUT_MS } from "../artifacts/artifact-cache.ts";
 /** The newest version of a file, with the number of its versions. */
 export type ListedArtifact = ProcedureOutput<"artifacts/listSpace">["items"][number];
 
-export const listSpaceArtifacts = (botId: string | undefined, cursor?: string) =>
-  rpc("artifacts/listSpace", { botId, cursor, limit: 30 });
+export const listSpaceArtifacts = (page: ProcedureInput<"artifacts/listSpace">) =>
+  rpc("artifacts/listSpace", page);
 
 /** Newest first. The id of any version names the family. */
 export const listArtifactVersions = (familyId: string) =>

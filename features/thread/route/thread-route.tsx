@@ -3,7 +3,6 @@ import { StyleSheet, View } from "react-native";
 import { parseFinished } from "#features/messages/markdown/parse/parse.ts";
 import { Waiting } from "#ui/frame/own-space.tsx";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
-import { useInSpace } from "#ui/hooks/leaving.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
 import { Thread } from "../screen/thread.tsx";
 import { useVerifiedUser } from "./use-verified-user.ts";
@@ -22,7 +21,6 @@ export function ThreadRoute() {
 /** Stands before a chat until it is certain who is signed in. */
 function ChatGate() {
   const user = useVerifiedUser();
-  const isInSpace = useInSpace();
   return (
     <>
       {user.isVerified ? null : <Waiting />}
@@ -33,7 +31,6 @@ function ChatGate() {
             key={user.verified.key}
             userId={user.verified.userId}
             sessionEpoch={user.sessionEpoch}
-            isInSpace={isInSpace}
           />
         </View>
       ) : null}

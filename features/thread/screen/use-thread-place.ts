@@ -7,6 +7,7 @@ import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
+import { useInSpace } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
@@ -33,7 +34,8 @@ function useIsTopmostChat(): boolean {
 }
 
 /** Which chat the screen is about, and how much room it has. */
-export function useThreadPlace(isInSpace: boolean) {
+export function useThreadPlace() {
+  const isInSpace = useInSpace();
   const keyboard = useKeyboardLayout();
   const styles = useThemedStyles(createThreadHeaderStyles);
   // Calls go to the selected space, so the chat waits until that is its own again.

@@ -15,9 +15,14 @@ import { useSkill } from "./use-skill.ts";
 
 /** One skill as the text of its SKILL.md. */
 export function SkillScreen() {
-  const { t } = useI18n();
   const { id } = useRouteParams();
-  const editor = useSkill(typeof id === "string" ? id : "");
+  const skillId = typeof id === "string" ? id : "";
+  return <SkillEditor key={skillId} skillId={skillId} />;
+}
+
+function SkillEditor({ skillId }: { skillId: string }) {
+  const { t } = useI18n();
+  const editor = useSkill(skillId);
   const { load, saving, title, content, isReadOnly } = editor;
   const save = isReadOnly
     ? { headerRight: () => null }
