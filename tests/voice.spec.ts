@@ -106,6 +106,29 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await expect(page.getByText("Voice chat")).toHaveCount(1);
 });
 
+test("a call asks with its options, and takes the last words before hanging up", async ({
+  page,
+  server,
+}) => {
+  const speech = await scriptSpeech(page);
+  await openChat(page, server);
+  await chooseVoice(page);
+  await button(page, "Call").click();
+  await expect.poll(speech.lastSpoken).toContain("Ada here.");
+  await speech.finishSpeech();
+  await speech.say("choice");
+  await allow(page, "Example Models");
+  for (const piece of ["What shall I start with?.", "Sort my inbox.", "Plan a trip."]) {
+    await expect.poll(speech.lastSpoken).toBe(piece);
+    await speech.finishSpeech();
+  }
+  await expect.poll(speech.lastSpoken).toBe("Look something up");
+  await speech.finishSpeech();
+  await speech.say("remember the milk for me");
+  await button(page, "Hang up").click();
+  await expect(page.getByText("You said: “remember the milk for me”")).toBeVisible();
+});
+
 test("muting closes the microphone, and twenty calls leave nothing behind", async ({
   page,
   server,
@@ -243,6 +266,23 @@ test.describe("on a managed deployment", () => {
     await server.stop();
     await expect(page.getByText("语音连接已断开")).toBeVisible();
     await expect.poll(live).toEqual([]);
+  });
+
+  test("a realtime call ends when another device deletes the bot", async ({ page, server }) => {
+    const opening = page.waitForRequest("**/rpc/threads/get");
+    await openChat(page, server);
+    const request = await opening;
+    await button(page, "实时通话").click();
+    await allow(page, "Example Voices");
+    await expect(button(page, "静音")).toBeEnabled();
+    const { botId } = request.postDataJSON().json;
+    const { authorization = "" } = await request.allHeaders();
+    await page.request.post("/rpc/bots/remove", {
+      headers: { authorization },
+      data: { json: { botId, deleteMemories: false } },
+    });
+    await expect(button(page, "挂断")).toBeHidden();
+    await expect(page.getByText("This chat was deleted.")).toBeVisible();
   });
 
   test("the web page for tasks leaves the chat as it is", async ({ page, server }) => {

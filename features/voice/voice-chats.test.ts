@@ -13,6 +13,8 @@ function message(id: string, change: Partial<LoadedMessage> = {}): LoadedMessage
   return { id, role: "bot", blocks: [{ kind: "text", text: id }], ...change };
 }
 
+const at = (second: number) => ({ createdAt: new Date(second * 1000).toISOString() });
+
 const spoken = (id: string, callId: string, runId?: string) =>
   message(id, { role: "user", callId, ...(runId && { runId }) });
 
@@ -66,6 +68,17 @@ describe("a call's messages stand together", () => {
     ],
   ])("%s", (_name, messages, expected) => expect(outline(messages)).toEqual(expected));
 
+  test("also when only its end is loaded", () => {
+    const messages = [
+      message("typed", at(5)),
+      message("1", at(20)),
+      spoken("2", "a"),
+      ended("3", { callId: "a", ...at(70) }, 60),
+    ];
+    expect(outline(messages)).toEqual(["typed", "call:a(1 2 3)."]);
+    expect(outline(messages.slice(0, -1))).toEqual(["typed", "1", "call:a(2)"]);
+  });
+
   test("and stay the same item until one is added", () => {
     const messages = [message("0"), spoken("1", "a", "run")];
     const reply = message("progress:run", { runId: "run" });
@@ -98,7 +111,7 @@ const saying = (text: string) => [
 
 test.each<[string, LoadedMessage[], string]>([
   ["its title", [...saying("Hi."), ended("3", { callId: "a" })], "Plans"],
-  ["the first sentence said", saying(" See v1.2. Then go on. "), "See v1.2."],
+  ["the first sentence said", saying(" See **v1.2**. Then go on. "), "See v1.2."],
   ["a long one whole", saying("x".repeat(120)), "x".repeat(120)],
   ["a longer one cut", saying("x".repeat(121)), `${"x".repeat(119)}…`],
   ["never within a character", saying(`${"x".repeat(118)}😀😀`), `${"x".repeat(118)}…`],

@@ -1,4 +1,4 @@
-import { textBoundary } from "#shared/text/plain-text.ts";
+import { plainTextFromMarkdown, textBoundary } from "#shared/text/plain-text.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { speechFromBlocks } from "#shared/voice/speech.ts";
 
@@ -92,7 +92,27 @@ export function groupVoiceChats(messages: readonly LoadedMessage[]): ThreadListI
       open.runIds.add(runId);
     }
   }
+  takeFirstReplies(items);
   return chatsOfCall.size > 0 ? items.map(keepChat) : items;
+}
+
+/**
+ * The loaded part of a thread may begin in the middle of a call, with replies to turns that aren't
+ * loaded. When the call began is known once it is over.
+ */
+function takeFirstReplies(items: ThreadListItem[]): void {
+  const end = items.findIndex((item) => item.kind === "voiceChat" || item.message.role !== "bot");
+  const chat = items[end];
+  if (chat?.kind !== "voiceChat" || !chat.marker) return;
+  const begin = Date.parse(chat.marker.createdAt ?? "") - voiceChatDuration(chat) * 1000;
+  const first = items.findIndex(
+    (item) => item.kind === "message" && Date.parse(item.message.createdAt ?? "") > begin,
+  );
+  if (first < 0 || first >= end) return;
+  const replies = items.splice(first, end - first);
+  chat.messages.unshift(
+    ...replies.flatMap((item) => (item.kind === "message" ? item.message : [])),
+  );
 }
 
 /** The newest reply of a call that still runs. */
@@ -115,7 +135,7 @@ export function voiceChatSummary({ messages, marker }: VoiceChatItem): string {
   const title = call?.kind === "voice_call" ? call.title.trim() : "";
   if (title !== "") return title;
   const reply = messages.find((message) => message.role === "bot" && message !== marker);
-  const text = speechFromBlocks(reply?.blocks ?? []).trim();
+  const text = plainTextFromMarkdown(speechFromBlocks(reply?.blocks ?? []));
   const sentence = /^[^]*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
   if (sentence.length <= SUMMARY_LENGTH) return sentence;
   return `${sentence.slice(0, textBoundary(sentence, SUMMARY_LENGTH - 1)).trimEnd()}…`;

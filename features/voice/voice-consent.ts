@@ -5,7 +5,7 @@ import { ensureAiDataConsent } from "#shared/account/ai-consent.ts";
 
 /** Recordings don't go through `rpc`, which asks by itself. Fails with `AiConsentBlocked`. */
 export function ensureVoiceConsent(
-  botId: string,
+  botId: string | undefined,
   requestContext: ApiRequestContext,
   signal: AbortSignal,
 ): Promise<void> {

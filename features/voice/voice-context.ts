@@ -27,17 +27,21 @@ export async function captureVoiceContext(signal: AbortSignal): Promise<VoiceCon
   return { requestContext, current, check };
 }
 
-/** Calls `onChange` when the context is gone, perhaps more than once, until the signal aborts. */
+/**
+ * Calls `onChange` when the context is gone, perhaps more than once. Returns what ends that, as the
+ * signal does too.
+ */
 export function watchVoiceContext(
   current: () => boolean,
   onChange: () => void,
-  signal: AbortSignal,
-) {
-  if (signal.aborted) return;
+  signal?: AbortSignal,
+): () => void {
   const unsubscribe = subscribeSession(() => {
     if (!current()) onChange();
   });
-  signal.addEventListener("abort", unsubscribe);
+  if (signal?.aborted) unsubscribe();
+  signal?.addEventListener("abort", unsubscribe);
+  return unsubscribe;
 }
 
 /**

@@ -12,7 +12,7 @@ interface BrowserRecognition {
   addEventListener(type: "error", listener: (event: { error: string }) => void): void;
   addEventListener(
     type: "result",
-    listener: (event: { resultIndex: number; results: SpeechRecognitionResultList }) => void,
+    listener: (event: { results: SpeechRecognitionResultList }) => void,
   ): void;
 }
 
@@ -52,14 +52,26 @@ function forwardEvents(recognition: BrowserRecognition) {
   recognition.addEventListener("start", () => events.notify((to) => to.start?.()));
   recognition.addEventListener("end", tellEnd);
   recognition.addEventListener("error", ({ error }) => events.notify((to) => to.error?.(error)));
-  // A browser reports all that has changed at once: first what is final, then what is not.
-  recognition.addEventListener("result", ({ resultIndex, results }) => {
-    const changed = Array.from(results).slice(resultIndex);
-    for (const isFinal of [true, false]) {
-      const pieces = changed.filter((result) => result.isFinal === isFinal);
-      const text = pieces.map((result) => result[0]?.transcript ?? "").join(" ");
-      if (pieces.length > 0) events.notify((to) => to.result?.(text, isFinal));
-    }
+  // Each event lists all results of the run again, so none of them has to count as final.
+  let pieces: string[] = [];
+  recognition.addEventListener("result", ({ results }) => {
+    // A final result may be empty after its words were there.
+    const heard = Array.from(results, (result) => result[0]?.transcript.trim());
+    pieces = heard.map((piece, index) => piece || (pieces[index] ?? ""));
+    events.notify((to) => to.result?.(joinPieces(pieces), false));
   });
   return recognition;
 }
+
+/** Chrome on Android adds a result for each new word, and each repeats the words before it. */
+function joinPieces(pieces: readonly string[]): string {
+  const said: string[] = [];
+  for (const piece of pieces) {
+    const repeated = said.findIndex((_, index) => repeats(piece, said.slice(index).join(" ")));
+    said.splice(repeated < 0 ? said.length : repeated, said.length, piece);
+  }
+  return said.join(" ");
+}
+
+const repeats = (piece: string, words: string) =>
+  piece.toLowerCase().startsWith(words.toLowerCase());

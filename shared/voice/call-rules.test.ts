@@ -18,8 +18,27 @@ test.each([
   ["going rain north maybe so", true],
   ["going rain maybe so what", false],
   ["rain", false],
-  ["it is going to rain in the north and it won't stop", false],
+  ["it is going to rain in the north and it won't stop", true],
+  ["it is going to rain in the north and it won't what about Rome then", false],
 ])("%j is an echo: %s", (heard, isEcho) => expect(isEchoOfSpeech(heard, spoken)).toBe(isEcho));
+
+const weather =
+  "明日の東京は曇りのち雨で、最高気温は20度の予想です。傘を持って行くことをおすすめします。";
+
+test.each([
+  ["明日の東京は曇り後雨で最高気温は20度の予想です", "echo"],
+  ["予想です", "echo"],
+  [weather, "echo"],
+  ["大阪はどうですか", "interruption"],
+  ["等一下", "interruption"],
+  ["はい", "neither"],
+  ["नमस्ते", "neither"],
+])("while the bot speaks Japanese, %j is an %s", (heard, what) => {
+  spokenMemory.remember(weather);
+  const isEcho = spokenMemory.isEcho(heard, 0.4);
+  const meaning = isCallBargeIn(heard) ? "interruption" : "neither";
+  expect(isEcho ? "echo" : meaning).toBe(what);
+});
 
 test("what was said is forgotten after 15 seconds", () => {
   const memory = new SpokenMemory();

@@ -1,15 +1,29 @@
 const DEFAULT_THRESHOLD = 0.6;
 const MIN_HITS = 3;
+/** Of a longer text only the end counts: the recognizer may have heard the whole of a long reply. */
 const MAX_ECHO_WORDS = 12;
+const LAST_WORDS = 6;
 const MEMORY_MS = 15_000;
 const MEMORY_ENTRIES = 16;
 
-/** The words of a text in lower case, without punctuation. */
+/** Han and kana. The group makes `split` keep them. */
+const unspaced = /([々〇\u3040-\u30ff\u3400-\u9fff]+)/;
+
+/** A single character would be found again in nearly everything that the bot says. */
+const pairs = (text: string) =>
+  Array.from(text.slice(1) || text, (_, index) => text.slice(index, index + 2));
+
+/**
+ * The words of a text in lower case, without punctuation. Chinese and Japanese put no blanks between
+ * theirs: there, every two neighbouring characters count as one.
+ */
 export const plainWords = (text: string): string[] =>
   text
     .toLowerCase()
-    .split(/[^\p{L}\p{N}]+/u)
-    .filter(Boolean);
+    .split(/[^\p{L}\p{M}\p{N}]+/u)
+    .flatMap((piece) => piece.split(unspaced))
+    .filter(Boolean)
+    .flatMap((piece) => (unspaced.test(piece) ? pairs(piece) : piece));
 
 const contracted: Record<string, string> = {
   m: "am",
@@ -35,8 +49,8 @@ export function isEchoOfSpeech(
   spokenText: string,
   threshold = DEFAULT_THRESHOLD,
 ): boolean {
-  const heard = words(heardText);
-  if (heard.length > MAX_ECHO_WORDS) return false;
+  const all = words(heardText);
+  const heard = all.length > MAX_ECHO_WORDS ? all.slice(-LAST_WORDS) : all;
   const spoken = words(spokenText);
   if (heard.length === 2) {
     return spoken.some((word, index) => word === heard[0] && spoken[index + 1] === heard[1]);

@@ -4,6 +4,7 @@ import type { Translate } from "#i18n/t.ts";
 import { nameDiagrams } from "#shared/text/diagrams.ts";
 import { plainTextFromMarkdown } from "#shared/text/plain-text.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
+import { choiceText } from "../presentation/choices.ts";
 import { botStopText } from "../presentation/tool-display.ts";
 import { askCardTexts } from "./ask/ask-card-text.tsx";
 
@@ -22,9 +23,7 @@ function heardBlock(block: MessageBlock, t: Translate): string {
     const isDone = block.instructionUpdate?.undoVersionId;
     return isDone ? t("Instructions updated") : askCardTexts(block, [], t).title;
   }
-  if (kind === "choice") {
-    return [block.question, ...block.options.map(({ label }) => label)].join("\n");
-  }
+  if (kind === "choice") return choiceText(block);
   if (kind === "app_connect") return t("{name} connection", { name: block.name });
   if (kind === "mcp_approval") return t("Connect MCP server {name}", { name: block.name });
   if (kind === "cloud_agent") return block.title || t("Cloud agent");

@@ -24,6 +24,10 @@ export function choiceCardOptions({
   return answerId ? options.filter(({ id }) => id === answerId) : options;
 }
 
+/** What is said of a choice: its question, and a line for each option that it shows. */
+export const choiceText = (choice: MessageBlockOf<"choice">): string =>
+  [choice.question, ...choiceCardOptions(choice).map(({ label }) => label)].join("\n");
+
 export function threadCardWidth(windowWidth: number): number {
   return Math.min(340, Math.floor(Math.max(0, windowWidth - 40) * 0.9));
 }

@@ -13,6 +13,7 @@ import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { mobileTokens } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
+import { selectableTextFromMarkdown } from "../selection/selectable-text.ts";
 
 /** A whole call, with what was said in it. */
 export const VoiceChatCard = memo(function VoiceChatCard({ group }: { group: VoiceChatItem }) {
@@ -60,7 +61,10 @@ function Transcript({ group }: { group: VoiceChatItem }) {
   const styles = useThemedStyles(createStyles);
   const lines = group.messages
     .filter((message) => message !== group.marker)
-    .map(({ id, role, blocks }) => ({ id, role, text: speechFromBlocks(blocks).trim() }))
+    .map(({ id, role, blocks }) => {
+      const said = speechFromBlocks(blocks).trim();
+      return { id, role, text: role === "user" ? said : selectableTextFromMarkdown(said) };
+    })
     .filter(({ text }) => text !== "");
   return (
     <View style={styles.transcript}>

@@ -1,5 +1,6 @@
 import type { VoiceStatus } from "#contract/models/voice.ts";
 import { t } from "#i18n/t.ts";
+import { abortableDelay } from "#shared/net/cancellation.ts";
 import { displayName } from "#shared/text/display-names.ts";
 
 export type VoiceCallPlan =
@@ -38,9 +39,18 @@ export const probeProviderTranscribe = (loadVoiceStatus: CallPlanSources["loadVo
     () => false,
   );
 
-/** The person's first name. */
-export const callerName = (me: { name: string }): string | undefined =>
-  displayName(me.name, "").split(/\s+/, 1)[0] || undefined;
+const NAME_TIMEOUT_MS = 500;
+
+/** The person's first name, if it is known soon. */
+export async function loadCallCallerName(
+  loadMe: () => Promise<{ name: string }>,
+): Promise<string | undefined> {
+  const settled = new AbortController();
+  const timeout = abortableDelay(NAME_TIMEOUT_MS, settled.signal);
+  const me = await Promise.race([loadMe(), timeout]).catch(() => {});
+  settled.abort();
+  return displayName(me?.name ?? "", "").split(/\s+/, 1)[0] || undefined;
+}
 
 /** On arrival, the person has just been put through from another bot. */
 export function callGreeting(bot: string, name: string | undefined, isArrival: boolean): string {

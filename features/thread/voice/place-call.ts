@@ -9,7 +9,7 @@ import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import {
   callGreeting,
-  callerName,
+  loadCallCallerName,
   probeProviderTranscribe,
   resolveVoiceCallPlan,
 } from "./call-plan.ts";
@@ -55,14 +55,15 @@ async function placeHandsFreeCall(
     dictationAvailable: available,
     loadVoiceStatus,
   });
-  const [plan] = await Promise.all([planning, preloadCallViews()]);
+  const naming = loadCallCallerName(async () => me);
+  const [plan, name] = await Promise.all([planning, naming, preloadCallViews()]);
   if (!isWanted()) return;
   if (plan.kind === "unavailable") sayNoRealtime();
   else if (plan.kind === "settings") openVoiceSettings();
   else if (plan.kind === "dictation") sayNoTranscription();
   else {
     const options = callee();
-    const greeting = callGreeting(options.botName, callerName(me), isArrival);
+    const greeting = callGreeting(options.botName, name, isArrival);
     const callId = startCall({ ...options, greeting, transcribe: plan.transcribe });
     if (plan.kind === "device") void allowClipsLater(callId);
   }

@@ -24,7 +24,7 @@ interface VoicePlace extends Pick<ThreadVoiceCallOptions, "botId" | "readOnly" |
 /** What voice has to know of what the screen shows. */
 interface VoiceContent {
   account: { managed: boolean };
-  history: Pick<ShownThread, "snap" | "showingSaved">;
+  history: Pick<ShownThread, "snap" | "showingSaved" | "isDeleted">;
   roster: Pick<SpokenThread, "mentionBots"> & Pick<ThreadVoiceCallOptions, "mentionBotsRef">;
   transcript: { reactionView: Pick<SpokenThread, "visibleMessages"> };
   currentBot: (AutoSpeakOptions["currentBot"] & { autoSpeak?: boolean | undefined }) | undefined;
@@ -38,7 +38,8 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
   const { account, history, roster, transcript, currentBot, title: displayName } = content;
   const [platformCallBot, setPlatformCallBot] = useState<string>();
   const callBotId = useCallBotId();
-  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot;
+  const { isDeleted } = history; // by another device, perhaps during a call
+  const isPlatformCallOpen = botId !== undefined && botId === platformCallBot && !isDeleted;
   const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
   const voiceStatus = useManagedVoiceStatus(account.managed, foreground);
   const openPlatformCall = () => setPlatformCallBot(botId);
@@ -85,7 +86,8 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
     isCalling,
     openBotChat,
     /** For the header's button, where the deployment offers realtime calls. */
-    openPlatformCall: offersRealtime && botId && !readOnly ? openPlatformCall : undefined,
+    openPlatformCall:
+      offersRealtime && botId && !readOnly && !isDeleted ? openPlatformCall : undefined,
     isPlatformCallOpen,
     closePlatformCall: () => setPlatformCallBot(undefined),
   };

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { type AutoSpeakFacts, nextAutoSpeakAction } from "./auto-speak.ts";
-import { resolveVoiceCallPlan } from "./call-plan.ts";
+import { loadCallCallerName, resolveVoiceCallPlan } from "./call-plan.ts";
 
 const reply: LoadedMessage = { id: "new", role: "bot", blocks: [{ kind: "text", text: "Hi" }] };
 const finished: AutoSpeakFacts = {
@@ -47,4 +47,14 @@ test.each([
     loadVoiceStatus: async () => status,
   };
   expect(await resolveVoiceCallPlan(sources)).toEqual(plan);
+});
+
+test("a call greets by first name, and doesn't wait long for it", async () => {
+  const loaders = [
+    async () => ({ name: "Ada Lovelace" }),
+    () => Promise.reject(new Error("Offline")),
+    () => new Promise<never>(() => {}),
+  ];
+  const names = await Promise.all(loaders.map(loadCallCallerName));
+  expect(names).toEqual(["Ada", undefined, undefined]);
 });

@@ -12,7 +12,7 @@ import { setCallCardHeight, useCallCardTop } from "#ui/frame/call-room.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
-import { endCall, toggleMute, toggleTranscript } from "./call-session.ts";
+import { hangUp, toggleMute, toggleTranscript } from "./call-session.ts";
 import type { CallSessionSnapshot } from "./call-store.ts";
 import { Waveform } from "./waveform.tsx";
 
@@ -87,7 +87,7 @@ function Parties({ call, initial }: { call: CallSessionSnapshot; initial: string
 
 function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapshot }) {
   const { t } = useI18n();
-  const { destructiveFill, destructiveForeground } = useMobileTokens();
+  const { destructiveFill, destructiveForeground, foreground, mutedForeground } = useMobileTokens();
   return (
     <View style={styles.controls}>
       <RoundButton
@@ -107,6 +107,7 @@ function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapsh
         accessibilityLabel={muted ? t("Unmute") : t("Mute")}
         ios={muted ? "mic.slash" : "mic"}
         android={muted ? "mic-off-outline" : "mic-outline"}
+        color={muted ? mutedForeground : foreground}
         onPress={toggleMute}
       />
       <RoundButton
@@ -116,7 +117,7 @@ function Controls({ call: { muted, transcriptOpen } }: { call: CallSessionSnapsh
         turn="135deg"
         color={destructiveForeground}
         tint={destructiveFill}
-        onPress={endCall}
+        onPress={hangUp}
       />
     </View>
   );

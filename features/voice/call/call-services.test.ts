@@ -2,7 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { copyableMobileMessageText } from "#client/thread/message-text.ts";
+import type { MessageBlock } from "#contract/messages/blocks.ts";
+import { activateUiLocale } from "#i18n/t.ts";
+import type { RecognitionHandlers } from "#platform/media/speech-recognition.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
+import { createListeners } from "#shared/state/listeners.ts";
 import type { LoadedMessage, LoadedRun } from "#shared/thread/loaded-thread.ts";
 import { callClientNonce } from "#shared/voice/call-nonces.ts";
 import { alerts } from "#tests/alerts.ts";
@@ -10,6 +14,9 @@ import { serviceForEachTest } from "#tests/service.ts";
 import { device } from "../device.fixture.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
 import { defaultCallServices } from "./call-services.ts";
+import { endCall, startCall } from "./call-session.ts";
+import { setRunningCallId } from "./call-store.ts";
+import { setSpeechRecognizer } from "./recognizer.ts";
 import { createReplyFinder, type ReplyListener } from "./reply-watch.ts";
 
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
@@ -28,23 +35,30 @@ afterEach(async () => {
 const until = <Value>(find: () => Value) => vi.waitUntil(find, { interval: 5 });
 const { signal } = new AbortController();
 const say = (text: string, callEnd = signal) =>
-  services.send({ botId: service.botId, text, clientNonce: callClientNonce("call") }, callEnd);
+  services.send(service.botId, text, callClientNonce("call"), callEnd);
 
 function listener() {
   const heard: string[] = [];
-  const listens: ReplyListener = {
+  const listens: Required<ReplyListener> = {
     onReply: (_id, text) => heard.push(text),
     onRunEnded: (_id, error) => heard.push(error === undefined ? "ended" : "failed"),
-    onCallEnded: ({ farewell }) => heard.push(`farewell: ${farewell}`),
-    onLost: () => heard.push("lost"),
+    onEnd: ({ farewell }) => heard.push(`farewell: ${farewell}`),
   };
   return { heard, listens };
 }
 
-test("the watch hands on replies, ends of runs and the farewell, after a failed start too", async () => {
+function watch() {
   const { heard, listens } = listener();
+  const { onReply, onEnd, onRunEnded } = listens;
+  setRunningCallId("call");
+  const onLost = () => heard.push("lost");
+  const options = { isWaiting: () => true, onRunEnded, onLost };
+  return { heard, stop: services.watch(service.botId, onReply, onEnd, options) };
+}
+
+test("the watch hands on replies, ends of runs and the farewell, after a failed start too", async () => {
   await service.fault({ procedure: "threads/get", status: 503 });
-  const stop = services.watch(service.botId, "call", listens);
+  const { heard, stop } = watch();
   await say("hi");
   await until(() => heard.length > 0);
   await say("fail");
@@ -56,17 +70,25 @@ test("the watch hands on replies, ends of runs and the farewell, after a failed 
   expect(heard.slice(-3)).toEqual(["failed", "farewell: Goodbye, talk soon!", "ended"]);
 });
 
+test("a reply comes soon, though the connection has died without a word", async () => {
+  await service.fault({ procedure: "threads/subscribe", held: true });
+  const { heard, stop } = watch();
+  await say("hi");
+  const asked = Date.now();
+  await until(() => heard.length > 0);
+  stop();
+  expect(Date.now() - asked).toBeLessThan(20_000);
+});
+
 test("the watch tells when its bot was deleted", async () => {
-  const { heard, listens } = listener();
-  services.watch(service.botId, "call", listens);
+  const { heard } = watch();
   await rpc("bots/remove", { botId: service.botId, deleteMemories: false });
   expect(await until(() => heard[0])).toBe("lost");
 });
 
 test("a call stays in its space when the person goes to another", async () => {
-  const { heard, listens } = listener();
   await selectSpace((await rpc("spaces/create", { name: "Other" })).id);
-  const stop = services.watch(service.botId, "call", listens);
+  const { heard, stop } = watch();
   await say("hi");
   expect(await until(() => heard[0])).toMatch(/^Hi!/);
   stop();
@@ -115,14 +137,41 @@ test("a reply waits for its own run while another is the thread's, and attachmen
   expect(heard).toEqual(["Here it is"]);
 });
 
-test("a question is asked aloud, though its run goes on only after the answer", () => {
+const options = ["Tea", "Coffee"].map((label) => ({ id: label, letter: "", label }));
+
+test.each<[string, MessageBlock]>([
+  ["Which?", { kind: "ask", text: "Which?" }],
+  ["Which?\nTea\nCoffee", { kind: "choice", question: "Which?", options }],
+])("%j is asked aloud, though its run goes on only after the answer", (aloud, block) => {
   const { heard, listens } = listener();
   const turn: LoadedMessage = { id: "1", role: "user", callId: "call", runId: "own", blocks: [] };
-  const question: LoadedMessage = { ...says("2", ""), blocks: [{ kind: "ask", text: "Which?" }] };
+  const question: LoadedMessage = { ...says("2", ""), blocks: [block] };
   const run: LoadedRun = { id: "own", status: "waiting_input" };
   const take = createReplyFinder("call", listens);
   take({ threadId: "t", olderCursor: null, messages: [turn, question], run });
-  expect(heard).toEqual(["Which?"]);
+  expect(heard).toEqual([aloud]);
+});
+
+test("a call listens in the language that the person has just chosen", async () => {
+  const languages: string[] = [];
+  const events = createListeners<[(handlers: Partial<RecognitionHandlers>) => void]>();
+  setSpeechRecognizer({
+    isAvailable: () => true,
+    requestPermission: async () => true,
+    start({ lang }) {
+      languages.push(lang);
+      events.notify((to) => to.start?.());
+    },
+    abort: () => events.notify((to) => to.end?.()),
+    subscribe: (handlers) => events.subscribe((tell) => tell(handlers)),
+  });
+  startCall({ botId: service.botId, botName: "Ada" }, { cue: async () => {} });
+  await until(() => languages.length > 0);
+  activateUiLocale("de");
+  await until(() => languages.length > 1);
+  endCall();
+  activateUiLocale("en");
+  expect(languages).toEqual(["en-US", "de-DE"]);
 });
 
 test("only a missing voice is reported as one, not speech that was stopped", async () => {
@@ -159,7 +208,7 @@ test("a refused microphone fails the recording", async () => {
 
 const transcribe = (button: number) => {
   void until(() => alerts.shift()).then(({ buttons }) => buttons.at(button)?.onPress?.());
-  return services.transcribe(service.botId, { base64: "AAAA", mimeType: "audio/m4a" }, signal);
+  return services.transcribe({ base64: "AAAA", mimeType: "audio/m4a" }, signal, service.botId);
 };
 
 test("a clip stays on the device until the person has allowed it to leave", async () => {

@@ -2,7 +2,7 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc, type RpcOptions } from "#client/api/rpc.ts";
 import { platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { getActiveUiLocale, t } from "#i18n/t.ts";
+import { getActiveUiLocale, subscribeI18n, t } from "#i18n/t.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { isServerUnreachable } from "#shared/net/failures.ts";
 import { speakable } from "#shared/voice/speakable.ts";
@@ -19,32 +19,36 @@ import {
 } from "../sounds/call-sounds.ts";
 import { type Clip, recordClip, transcribeClip } from "./clips.ts";
 import { available, type HearingCallbacks, listen } from "./recognizer.ts";
-import { type ReplyListener, watchReplies } from "./reply-watch.ts";
-
-export interface HeardTurn {
-  botId: string;
-  text: string;
-  clientNonce: string;
-}
+import { type ReplyListener, watchReplies, type WatchOptions } from "./reply-watch.ts";
 
 /** All that a call does to the device and the server. */
 export interface CallServices {
   /** False when the recognizer can't be used. Else the turn goes on through the callbacks. */
   dictate(callbacks: Required<HearingCallbacks>, signal: AbortSignal): Promise<boolean>;
   record(signal: AbortSignal): Promise<Clip | null>;
-  transcribe(botId: string, clip: Clip, signal: AbortSignal): Promise<string>;
+  transcribe(clip: Clip, signal: AbortSignal, botId: string): Promise<string>;
   /**
    * Resolves with the id of the run, once the server has accepted the message. It is sent also after
    * the call's end, but then nobody is asked for a consent any more.
    */
-  send(turn: HeardTurn, callEnd: AbortSignal): Promise<string | null | undefined>;
+  send(
+    botId: string,
+    text: string,
+    clientNonce: string,
+    callEnd?: AbortSignal,
+  ): Promise<string | null | undefined>;
   endCall(botId: string, callId: string): Promise<unknown>;
   /** Resolves when the text has been spoken to its end, or was stopped. */
   speak(botId: string, text: string, speaker?: Speaker): Promise<void>;
   stopSpeaking(): void;
   cue(cue: CallCue): Promise<void>;
   waitSound(action: keyof typeof waitSoundActions): void;
-  watch(botId: string, callId: string, listener: ReplyListener): () => void;
+  watch(
+    botId: string,
+    onReply: ReplyListener["onReply"],
+    onEnd: ReplyListener["onEnd"],
+    options?: WatchOptions,
+  ): () => void;
 }
 
 const waitSoundActions = {
@@ -61,15 +65,19 @@ export function defaultCallServices(): CallServices {
   return {
     dictate: dictateTurn,
     record: recordClip,
-    transcribe: (botId, clip, signal) => transcribeClip({ botId, spaceId }, clip, signal),
-    send: async (turn, callEnd) =>
-      sendHeard(turn, { ...(await inSpace()), questionSignal: callEnd }),
+    transcribe: (clip, signal, botId) => transcribeClip(clip, signal, { botId, spaceId }),
+    send: async (botId, text, clientNonce, callEnd) =>
+      sendHeard(
+        { botId, text, clientNonce },
+        { ...(await inSpace()), ...(callEnd && { questionSignal: callEnd }) },
+      ),
     endCall: async (botId, callId) => rpc("threads/endCall", { botId, callId }, await inSpace()),
     speak: (botId, text, speaker) => speakReply({ botId, spaceId, text, speaker }),
     stopSpeaking,
     cue: playCallCue,
     waitSound: (action) => waitSoundActions[action](),
-    watch: (botId, callId, listener) => watchReplies({ botId, spaceId }, callId, listener),
+    watch: (botId, onReply, onEnd, options) =>
+      watchReplies(botId, onReply, onEnd, { ...options, spaceId }),
   };
 }
 
@@ -77,7 +85,10 @@ const SEND_ATTEMPTS = 3;
 const SEND_PAUSE_MS = 1000;
 
 /** What was said can't be typed again. Its nonce keeps the server from taking it twice. */
-async function sendHeard(turn: HeardTurn, options: RpcOptions) {
+async function sendHeard(
+  turn: { botId: string; text: string; clientNonce: string },
+  options: RpcOptions,
+) {
   for (let attempt = 1; ; attempt += 1) {
     try {
       return (await rpc("threads/send", turn, options)).runId;
@@ -88,10 +99,15 @@ async function sendHeard(turn: HeardTurn, options: RpcOptions) {
   }
 }
 
-async function dictateTurn(callbacks: HearingCallbacks, signal: AbortSignal) {
+async function dictateTurn(callbacks: Required<HearingCallbacks>, signal: AbortSignal) {
   if (signal.aborted || platformAudioBusy() || !(await available())) return false;
   // Even an aborted `listen` would stop the listening of the turn that has replaced this one.
   if (signal.aborted) return false;
+  // The recognizer keeps the language that it began with: the next turn has the new one.
+  signal.addEventListener(
+    "abort",
+    subscribeI18n(() => callbacks.onGiveUp("idle")),
+  );
   await listen({ ...callbacks, signal, lang: speechLocaleTag(getActiveUiLocale()) });
   return true;
 }

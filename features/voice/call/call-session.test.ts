@@ -8,11 +8,17 @@ import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
 import { alerts } from "#tests/alerts.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
 import { type CallServices, defaultCallServices } from "./call-services.ts";
-import { endCall, setCallProviderTranscribe, startCall, toggleMute } from "./call-session.ts";
+import {
+  endCall,
+  hangUp,
+  setCallProviderTranscribe,
+  startCall,
+  toggleMute,
+} from "./call-session.ts";
 import { getSnapshot } from "./call-store.ts";
 import type { CallStartOptions } from "./call.ts";
 import type { HearingCallbacks } from "./recognizer.ts";
-import type { ReplyListener } from "./reply-watch.ts";
+import type { ReplyListener, WatchOptions } from "./reply-watch.ts";
 
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
@@ -39,7 +45,7 @@ async function scriptedCall(
   const running = new Set<"watch" | "speech" | "waiting sound" | AbortSignal>();
   const told: string[] = [];
   let ear: Required<HearingCallbacks>;
-  let server: ReplyListener;
+  let server: Required<ReplyListener> & Pick<WatchOptions, "onLost">;
 
   function stopSpeaking() {
     running.delete("speech");
@@ -55,7 +61,7 @@ async function scriptedCall(
         signal.addEventListener("abort", () => running.delete(signal));
         return true;
       },
-      send({ text }) {
+      send(_botId, text) {
         sends.push({ ...Promise.withResolvers(), text });
         return sends.at(-1)!.promise;
       },
@@ -70,8 +76,8 @@ async function scriptedCall(
       cue: async () => {},
       waitSound: (action) =>
         action === "start" ? running.add("waiting sound") : running.delete("waiting sound"),
-      watch(_botId, _callId, listener) {
-        server = listener;
+      watch(_botId, onReply, onEnd, { onRunEnded = () => {}, onLost } = {}) {
+        server = { onReply, onEnd, onRunEnded, onLost };
         running.add("watch");
         return () => running.delete("watch");
       },
@@ -100,10 +106,8 @@ async function scriptedCall(
     refuse: step((failure: Error) => sends.at(-1)?.reject(failure)),
     reply: step((text: string, runId: string) => server.onReply(text, text, runId)),
     endRun: step((runId: string, error?: string) => server.onRunEnded(runId, error)),
-    lose: step(() => server.onLost()),
-    serverEnds: step((farewell: string, callId: string = id) =>
-      server.onCallEnded({ callId, farewell }),
-    ),
+    lose: step(() => server.onLost?.()),
+    serverEnds: step((farewell: string, callId: string = id) => server.onEnd({ callId, farewell })),
     finishSpeech: step(stopSpeaking),
     failSpeech: step((failure: Error) => speeches.at(-1)?.reject(failure)),
   };
@@ -210,6 +214,36 @@ describe("interruptions", () => {
     expect([phase(), call.running.has("speech"), caption()]).toEqual(["listening", false, ""]);
     await call.say("what about Rome");
     expect(call.sent().at(-1)).toBe("what about Rome");
+  });
+
+  test.each([
+    [1000, "listening", 1],
+    [1001, "thinking", 2],
+  ])("%i ms after a reply, its own words leave the call %s", async (pause, after, sends) => {
+    const call = await speakingCall();
+    await call.finishSpeech();
+    await pass(pause);
+    await call.beginToSay("rain in");
+    await pass(1000);
+    await call.say("rain in the north");
+    expect([phase(), call.sent().length]).toEqual([after, sends]);
+  });
+
+  test("the bot doesn't take its own long reply for the person's words", async () => {
+    const call = await scriptedCall();
+    const reply = Array.from({ length: 40 }, (_, index) => `word${index}`).join(" ");
+    await call.say("Weather?");
+    await call.accept("run 1");
+    await call.reply(reply, "run 1");
+    for (let end = 40; end < reply.length; end += 10) {
+      await call.beginToSay(reply.slice(0, end));
+      await pass(1000);
+    }
+    expect(phase()).toBe("speaking");
+    await call.finishSpeech();
+    await call.beginToSay("and tomorrow");
+    await call.say("and tomorrow");
+    expect(call.sent()).toEqual(["Weather?", "and tomorrow"]);
   });
 
   test("muting closes the microphone until the person unmutes", async () => {
@@ -340,6 +374,26 @@ describe("failures", () => {
 });
 
 describe("the end", () => {
+  test.each([
+    ["a sentence that has just begun", scriptedCall, "remember the milk", true],
+    ["a goodbye", scriptedCall, "okay bye", false],
+    ["words said over a reply", speakingCall, "that is enough", true],
+    ["the bot's own voice", speakingCall, "rain in the north", false],
+  ])("hanging up after %s", async (_what, reach, words, isSent) => {
+    const call = await reach();
+    await call.beginToSay(words);
+    hangUp();
+    await pass();
+    expect([phase(), call.sent().includes(words), call.told.length]).toEqual([
+      "ended",
+      isSent,
+      isSent ? 0 : 1,
+    ]);
+    if (!isSent) return;
+    await call.refuse(new Error("Could not reach the server"));
+    expect([call.told, alerts.at(-1)?.message]).toEqual([[call.id], words]);
+  });
+
   test("the server's farewell during a reply is spoken to its end", async () => {
     const call = await speakingCall();
     await call.serverEnds("Not mine", "another call");

@@ -27,6 +27,8 @@ export function startCall(
 }
 
 export const endCall = (): void => latest?.end();
+/** What was heard so far is still sent. */
+export const hangUp = (): void => latest?.hangUp();
 export const toggleMute = (): void => latest?.toggleMute();
 export const toggleTranscript = (): void => latest?.toggleTranscript();
 

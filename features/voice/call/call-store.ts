@@ -3,12 +3,6 @@ import { createStore } from "#shared/state/store.ts";
 
 export type CallPhase = "listening" | "thinking" | "speaking";
 
-/** The bot of a call, and the space in which it was called. */
-export interface CalledBot {
-  botId: string;
-  spaceId: string | null;
-}
-
 export interface CallExchange {
   role: "user" | "bot";
   text: string;
@@ -35,6 +29,11 @@ const store = createStore<CallSessionSnapshot | null>(null);
 export const { subscribe, read: getSnapshot } = store;
 /** For the running call alone. */
 export const publishCall = store.set;
+
+/** The messages of the running call carry it. */
+export const { read: runningCallId, set: setRunningCallId } = createStore("");
+
+export const useCallSession = () => useSyncExternalStore(subscribe, getSnapshot);
 
 /** The bot that is on a call. Renders again only when that changes, not with every word heard. */
 export const useCallBotId = () => useSyncExternalStore(subscribe, () => getSnapshot()?.botId);

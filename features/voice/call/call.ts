@@ -18,9 +18,15 @@ import { createCallSendTracker } from "#shared/voice/send-tracker.ts";
 import { onSessionEnd } from "../session-end.ts";
 import { createCallFarewell } from "./call-farewell.ts";
 import type { CallServices } from "./call-services.ts";
-import { type CallExchange, type CallSessionSnapshot, publishCall } from "./call-store.ts";
-import { createHearing } from "./hearing.ts";
-import type { ReplyListener } from "./reply-watch.ts";
+import {
+  type CallExchange,
+  type CallSessionSnapshot,
+  publishCall,
+  setRunningCallId,
+} from "./call-store.ts";
+import { createHearing, type Words } from "./hearing.ts";
+import { createOwnVoice } from "./own-voice.ts";
+import type { CallEnd, WatchOptions } from "./reply-watch.ts";
 import { createTurnRun } from "./turn-run.ts";
 
 const MAX_FAILED_TURNS = 3;
@@ -82,6 +88,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   const farewell = createCallFarewell(end);
   const turnRun = createTurnRun();
+  const ownVoice = createOwnVoice();
   /** Only the newest of each may move the call on. An interruption overtakes the speech. */
   const turns = createTurns();
   const speeches = createTurns();
@@ -106,6 +113,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     if (isOver()) return;
     const next = { ...shown, ...changes, exchanges: [...shown.exchanges, ...said] };
     if (shown.phase === "thinking" && next.phase !== "thinking") services.waitSound("stop");
+    if (isSpeaking() && next.phase !== "speaking") ownVoice.end();
     shown = next;
     publishCall(shown);
   }
@@ -132,6 +140,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     // empty at once meanwhile, in a loop that lets nothing else run.
     if (farewell.isSaid() || platformAudioBusy()) end();
     else show({ phase: "listening", heard: "" });
+    // An answer that comes at once would else be joined to what the bot has said.
+    if (ownVoice.isEcho(hearing.soFar())) closeMic();
     openMic();
   }
 
@@ -160,8 +170,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase, caption: "" });
   }
 
-  function handleTranscript(text: string) {
-    const heard = text.trim();
+  function handleTranscript(words: Words) {
+    const heard = words.text.trim();
     failedTurns = 0;
     if (isSpeaking()) {
       if (!isCallBargeIn(heard)) {
@@ -170,7 +180,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       }
       interrupt("thinking");
     }
-    if (heard === "" || spokenMemory.isEcho(heard)) {
+    if (heard === "" || ownVoice.isEcho(words)) {
       listen();
       return;
     }
@@ -191,26 +201,32 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase: "thinking", heard, caption: "" }, { role: "user", text: heard });
     void playWaitSound(isNewest);
     if (isFarewell(heard)) farewell.hear();
-    const turn = { botId, text: heard, clientNonce: callClientNonce(id) };
-    const sending = services.send(turn, lifetime.signal);
-    const untrack = sendTracker.track(id, sending);
     try {
-      const accepted = await sending;
+      const accepted = await send(heard);
       farewell.noteSent();
       if (!isNewest()) return;
       turnRun.set(accepted ?? undefined);
       leaveEndedRun();
     } catch (failure) {
-      if (isOver()) return;
-      if (!isRefusal(failure)) failTurn(failure, isNewest());
+      if (isOver()) tellUnsent(heard);
+      else if (!isRefusal(failure)) failTurn(failure, isNewest());
       else if (farewell.isByServer()) end();
       else {
         farewell.takeBack();
         blockForConsent(failure);
       }
-    } finally {
-      untrack();
     }
+  }
+
+  function send(text: string) {
+    const sending = services.send(botId, text, callClientNonce(id), lifetime.signal);
+    const untrack = sendTracker.track(id, sending);
+    return sending.finally(untrack);
+  }
+
+  /** Nobody else has these words any more. */
+  function tellUnsent(heard: string) {
+    if (isSameSession()) showAlert(t("Failed to send message"), heard);
   }
 
   async function playWaitSound(isNewest: () => boolean) {
@@ -230,20 +246,23 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     }
   }
 
-  const replies: ReplyListener = {
-    onReply(messageId, text, replyRunId) {
-      if (isSwitching || farewell.isByServer()) return;
-      if (turnRun.takeReply(messageId, replyRunId)) void speakAndListen(text);
-    },
+  function onReply(messageId: string, text: string, replyRunId: string | undefined) {
+    if (isSwitching || farewell.isByServer()) return;
+    if (turnRun.takeReply(messageId, replyRunId)) void speakAndListen(text);
+  }
+
+  function onCallEnded({ callId: endedId, farewell: lastWords }: CallEnd) {
+    if (isOver() || isSwitching || endedId !== id || farewell.isByServer()) return;
+    farewell.takeFromServer();
+    if (lastWords?.trim()) void speakAndListen(lastWords);
+    else end();
+  }
+
+  const watchOptions: WatchOptions = {
+    isWaiting: () => shown.phase === "thinking",
     onRunEnded(endedId, error) {
       turnRun.noteEnd(endedId, error);
       leaveEndedRun();
-    },
-    onCallEnded({ callId, farewell: lastWords }) {
-      if (isOver() || isSwitching || callId !== id || farewell.isByServer()) return;
-      farewell.takeFromServer();
-      if (lastWords?.trim()) void speakAndListen(lastWords);
-      else end();
     },
     onLost() {
       if (!isSwitching) giveUp(t("{name} can no longer answer.", { name: botName }));
@@ -260,7 +279,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     interimBargeIn.clear();
     show({ phase: isConsentBlocked ? "listening" : "speaking", heard: "" }, { role: "bot", text });
     if (isConsentBlocked) return;
-    spokenMemory.remember(text);
+    ownVoice.begin(text);
     if (hearing.hearsDuringSpeech()) openMic();
     else hearing.close();
     try {
@@ -339,6 +358,17 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     saying.catch(() => services.cue("end")).catch(() => {});
   }
 
+  /** The person's last sentence may not have ended yet. */
+  function hangUp() {
+    const words = hearing.soFar();
+    const heard = words.text.trim();
+    const isMeant = isSpeaking() ? isCallBargeIn(heard) : heard !== "" && !ownVoice.isEcho(words);
+    // A goodbye wants no answer any more.
+    const isNews = isMeant && !isFarewell(heard) && !farewell.isByServer();
+    if (isNews) send(heard).catch(() => tellUnsent(heard));
+    end();
+  }
+
   function end() {
     if (isOver()) return;
     lifetime.abort();
@@ -352,6 +382,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     closeMic();
     stopWatching();
     farewell.stopWaiting();
+    ownVoice.end();
     spokenMemory.clear();
     publishCall(null);
     setCallOpen(false);
@@ -378,7 +409,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     listen();
   }
 
-  const stopWatching = services.watch(botId, id, replies);
+  setRunningCallId(id);
+  const stopWatching = services.watch(botId, onReply, onCallEnded, watchOptions);
   hearing.allowTranscription(options.transcribe ?? true);
   onSessionEnd(lifetime.signal, end);
   spokenMemory.clear();
@@ -389,6 +421,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   return {
     id,
     end,
+    hangUp,
     toggleMute,
     toggleTranscript: () => show({ transcriptOpen: !shown.transcriptOpen }),
     allowTranscription,

@@ -7,7 +7,6 @@ import { asRecord } from "#shared/net/as-record.ts";
 import { abortableDelay } from "#shared/net/cancellation.ts";
 import { ensureVoiceConsent } from "../voice-consent.ts";
 import { postVoice, voiceRefusal } from "../voice-request.ts";
-import type { CalledBot } from "./call-store.ts";
 
 const POLL_MS = 200;
 const SPEECH_LEVEL_DB = -35;
@@ -84,9 +83,9 @@ async function hearsSpeech(recorder: Recorder, signal: AbortSignal): Promise<boo
 
 /** Has no time limit: only the signal ends it early. */
 export async function transcribeClip(
-  { botId, spaceId }: CalledBot,
   clip: Clip,
   signal: AbortSignal,
+  { botId, spaceId }: { botId?: string; spaceId?: string | null } = {},
 ) {
   const context = await captureApiRequestContext(spaceId);
   await ensureVoiceConsent(botId, context, signal);

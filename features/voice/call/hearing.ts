@@ -1,12 +1,18 @@
 import type { CallServices } from "./call-services.ts";
 
+export interface Words {
+  text: string;
+  /** When the first of them was heard. Nobody knows it of a clip. */
+  since?: number | undefined;
+}
+
 /** What the call does with what its microphone hears. */
 export interface HearingListener {
   isSpeaking(): boolean;
   /** Words that the recognizer may still correct; empty when it has dropped them. */
   onInterim(text: string): void;
   /** The turn is over. The text may be empty. */
-  onHeard(text: string): void;
+  onHeard(words: Words): void;
   onFailure(failure: unknown): void;
   /** The recognizer can't be used, and nobody would transcribe a clip. */
   onDeaf(): void;
@@ -19,10 +25,13 @@ export function createHearing(botId: string, services: CallServices, listener: H
   let hasHeard = false;
   let mayTranscribe = false;
   let turn: AbortController | undefined;
+  /** What the recognizer has heard of the open turn. */
+  let soFar: Words = { text: "" };
 
   function close() {
     turn?.abort();
     turn = undefined;
+    soFar = { text: "" };
   }
 
   function open() {
@@ -58,9 +67,13 @@ export function createHearing(botId: string, services: CallServices, listener: H
         onInterim(text) {
           if (signal.aborted) return;
           hasHeard = true;
+          soFar = { text, since: soFar.since ?? Date.now() };
           listener.onInterim(text);
         },
-        onFinal: (text) => finish(signal, () => listener.onHeard(text)),
+        onFinal(text) {
+          const { since } = soFar;
+          finish(signal, () => listener.onHeard({ text, since }));
+        },
         onGiveUp: (reason) =>
           finish(signal, () => {
             listener.onInterim("");
@@ -78,14 +91,15 @@ export function createHearing(botId: string, services: CallServices, listener: H
 
   async function hearClip(signal: AbortSignal) {
     const clip = await services.record(signal);
-    const text = clip && !signal.aborted ? await services.transcribe(botId, clip, signal) : "";
-    finish(signal, () => listener.onHeard(text));
+    const text = clip && !signal.aborted ? await services.transcribe(clip, signal, botId) : "";
+    finish(signal, () => listener.onHeard({ text }));
   }
 
   return {
     open,
     close,
     isOpen: () => turn !== undefined,
+    soFar: () => soFar,
     /** Only the recognizer can tell the person's words from the bot's. */
     hearsDuringSpeech: () => recognizer === "usable",
     allowTranscription: (isAllowed: boolean) => void (mayTranscribe = isAllowed),

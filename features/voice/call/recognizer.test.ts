@@ -57,6 +57,14 @@ test("words from before and after a restart make one utterance", async () => {
   expect(log).toEqual(["start 0", "start 250", "abort", "final what is the time"]);
 });
 
+test("a short word survives the empty result that ends it", async () => {
+  await hear();
+  engine.heard("yes");
+  engine.heard("", true);
+  vi.advanceTimersByTime(1200);
+  expect(log.at(-1)).toBe("final yes");
+});
+
 test.each([
   ["no-speech", "idle"],
   ["network", "failed"],
@@ -109,7 +117,7 @@ test("an engine that is starting is aborted once it has started, and blocks unti
   expect(log).toEqual(["start 0"]);
   engine.started();
   vi.advanceTimersByTime(2000);
-  await expect(hear()).rejects.toThrow("麦克风尚未释放，请重试");
+  await expect(hear()).rejects.toThrow("The microphone is still in use. Try again.");
   engine.ended();
   await Promise.all([hear(), hear()]);
   expect(log).toEqual(["start 0", "abort", "start 2000"]);

@@ -1,5 +1,6 @@
 import { holdMobileAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
+import { t } from "#i18n/t.ts";
 import { type RecognitionEngine, recognitionEngine } from "#platform/media/speech-recognition.ts";
 
 /** So long without a new word ends the utterance. */
@@ -118,7 +119,9 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
     start: () => void (isStarting = false),
     result(transcript, isFinal) {
       deadRestarts = 0;
-      [carried, heard] = isFinal ? [joined(carried, transcript), ""] : [carried, transcript];
+      // Some engines end a short word with an empty result. What was heard before it counts.
+      const words = transcript.trim() || heard;
+      [carried, heard] = isFinal ? [joined(carried, words), ""] : [carried, words];
       const text = joined(carried, heard);
       if (!text) return;
       clearTimeout(silence);
@@ -161,7 +164,8 @@ function awaitEnd(engine: RecognitionEngine, isStarting: boolean, releaseAudio: 
   let resolveEnded: () => void;
   const ended = new Promise<void>((resolve, reject) => {
     resolveEnded = resolve;
-    timer = setTimeout(() => reject(new Error("麦克风尚未释放，请重试")), STOP_TIMEOUT_MS);
+    const fail = () => reject(new Error(t("The microphone is still in use. Try again.")));
+    timer = setTimeout(fail, STOP_TIMEOUT_MS);
   });
   ended.catch(() => {}); // for those who ask with stopAndWait()
 

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { knownMe } from "#client/session/known-me.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -8,11 +8,11 @@ import { setVoiceBackgroundPlayback } from "../reading/reader.ts";
 import { keepStartingBackground, stopCallBackground } from "./call-background.ts";
 import { CallCardView } from "./call-card-view.tsx";
 import { endCall } from "./call-session.ts";
-import { type CallSessionSnapshot, getSnapshot, subscribe } from "./call-store.ts";
+import { type CallSessionSnapshot, useCallSession } from "./call-store.ts";
 
 /** The card of the call, and what keeps the call alive while the person looks elsewhere. */
 export function RunningCall() {
-  const call = useSyncExternalStore(subscribe, getSnapshot);
+  const call = useCallSession();
   // The error screen, or another tab, can take the app's place. No call goes on without its card.
   useLayoutEffect(() => endCall, []);
   return call ? <CallWithBot key={call.botId} call={call} /> : null;

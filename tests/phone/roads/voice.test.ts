@@ -25,6 +25,12 @@ test("the device reads a message aloud, and holds a call until the goodbye", asy
   await phone.seesNo("Hang up");
   await phone.sees("Voice chat");
   await phone.until("silence", () => !ear.isListening && audio.of(phone).players === 0);
+
+  await phone.press("Call");
+  await phone.until("the recognizer", () => ear.isListening);
+  ear.hear("remember the milk");
+  await phone.press("Hang up");
+  await phone.sees(/^You said: “remember the milk”/);
 });
 
 test("without recognition, a call records clips, though the app is left, and plays a provider's", async () => {
