@@ -102,6 +102,7 @@ export async function scriptSpeech(page: Page) {
         return running.size > 0;
       },
     };
+    Object.defineProperty(speechSynthesis, "speaking", { get: () => speaking !== undefined });
     speechSynthesis.cancel = scripted.finishSpeech;
     speechSynthesis.speak = (utterance) => {
       speaking = utterance;
