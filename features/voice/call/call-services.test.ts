@@ -218,3 +218,14 @@ test("a clip stays on the device until the person has allowed it to leave", asyn
   // The service's first sentence: it has had no clip before.
   expect(await transcribe(-1)).toBe("Hello there.");
 });
+
+test("a transcription that never answers is given up", async () => {
+  await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
+  await service.fault({ procedure: "voice/transcribe", held: true });
+  const later = setTimeout;
+  const timers = vi.spyOn(globalThis, "setTimeout");
+  timers.mockImplementation((run, ms) => later(run, ms === 70_000 ? 300 : ms));
+  await expect(transcribe(-1)).rejects.toThrow("Request timed out");
+  timers.mockRestore();
+  await service.release();
+});

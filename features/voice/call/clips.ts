@@ -1,10 +1,11 @@
-import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { holdMobileAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { t } from "#i18n/t.ts";
 import { setAudioMode } from "#platform/media/audio-mode.ts";
 import { microphone, type Recorder } from "#platform/media/microphone.ts";
 import { asRecord } from "#shared/net/as-record.ts";
-import { abortableDelay } from "#shared/net/cancellation.ts";
+import { abortableDelay, requestDeadline, withAbort } from "#shared/net/cancellation.ts";
+import { VOICE_RESPONSE_TIMEOUT_MS } from "#shared/voice/voice-responses.ts";
 import { ensureVoiceConsent } from "../voice-consent.ts";
 import { postVoice, voiceRefusal } from "../voice-request.ts";
 
@@ -81,14 +82,25 @@ async function hearsSpeech(recorder: Recorder, signal: AbortSignal): Promise<boo
   return hasSpoken;
 }
 
-/** Has no time limit: only the signal ends it early. */
+interface TranscriptionOptions {
+  botId?: string;
+  spaceId?: string | null;
+}
+
 export async function transcribeClip(
   clip: Clip,
   signal: AbortSignal,
-  { botId, spaceId }: { botId?: string; spaceId?: string | null } = {},
-) {
+  { botId, spaceId }: TranscriptionOptions = {},
+): Promise<string> {
   const context = await captureApiRequestContext(spaceId);
   await ensureVoiceConsent(botId, context, signal);
+  const timedOut = t("Request timed out");
+  const deadline = requestDeadline(VOICE_RESPONSE_TIMEOUT_MS, timedOut, signal);
+  const transcript = requestTranscript(clip, context, deadline.signal);
+  return withAbort(transcript, deadline.signal, timedOut).finally(deadline.dispose);
+}
+
+async function requestTranscript(clip: Clip, context: ApiRequestContext, signal: AbortSignal) {
   const request = { audioBase64: clip.base64, mimeType: clip.mimeType };
   const response = await postVoice("transcribe", request, context, signal);
   const body = asRecord(await response.json().catch(() => undefined));
