@@ -47,7 +47,7 @@ export function splitLong(sentence: string, max: number): string[] {
 }
 
 /** The wide ones have no blank after them, and the texts with them none between their words. */
-const pauseMarks = [", ", "; ", " — ", ..."，、；。！？"];
+const pauseMarks = [", ", "; ", " — ", "，", "、", "；", "。", "！", "？"];
 
 function bestCut(text: string, max: number): number {
   const head = text.slice(0, max);
