@@ -201,6 +201,28 @@ test.each([
   ]);
 });
 
+test.each<[string, (hangUp: AbortController) => void]>([
+  ["hanging up", (hangUp) => hangUp.abort()],
+  ["the loss of the microphone", () => device.unplugMicrophone()],
+])("%s ends a clip early, and keeps what was said", async (_, end) => {
+  vi.useFakeTimers();
+  device.levels = [-20];
+  const hangUp = new AbortController();
+  const clip = services.record(signal, hangUp.signal);
+  await vi.advanceTimersByTimeAsync(300);
+  end(hangUp);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([device.isMicrophoneOpen, (await clip) !== null]).toEqual([false, true]);
+});
+
+test("a microphone that goes away before a word fails the recording", async () => {
+  const clip = services.record(signal);
+  await until(() => device.isMicrophoneOpen);
+  device.unplugMicrophone();
+  await expect(clip).rejects.toThrow("Could not record. Check your microphone.");
+  expect(device.isMicrophoneOpen).toBe(false);
+});
+
 test("a refused microphone fails the recording", async () => {
   device.allowsMicrophone = false;
   await expect(services.record(signal)).rejects.toThrow("Allow microphone access to call a bot.");

@@ -59,6 +59,13 @@ test.each([{ lost: true }, { status: 503 }])(
   },
 );
 
+test("what was said before the microphone went away becomes a text", async () => {
+  const { outcome } = await dictate();
+  device.unplugMicrophone();
+  expect(alerts.map(({ title }) => title)).toEqual(["麦克风已断开"]);
+  expect((await outcome()).seen.at(-2)).toBe("This is what I dictated.");
+});
+
 test("a press on the open chat in the inbox leaves the recording alone", async () => {
   const { dictation, outcome } = await dictate();
   await selectSpace(service.spaceId);

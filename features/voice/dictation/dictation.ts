@@ -82,11 +82,22 @@ export function startDictation(botId: string, { onStatus, onText }: DictationLis
     check();
     modeSet = true;
     await step(setAudioMode({ allowsRecording: true }));
-    recorder = microphone.newRecorder("dictation");
-    await step(recorder.prepare());
+    recorder = microphone.newRecorder("dictation", onLost);
+    await step(
+      recorder.prepare().catch((cause: unknown) => {
+        throw new Error("无法录音，请检查麦克风", { cause });
+      }),
+    );
     recorder.record(MAX_RECORDING_SECONDS);
     timer = setTimeout(finish, MAX_RECORDING_SECONDS * 1000);
     onStatus("recording");
+  }
+
+  /** Nobody should go on talking to a microphone that is gone. */
+  function onLost() {
+    if (finishing || signal.aborted) return;
+    showAlert("麦克风已断开", "已录下的内容会转成文字");
+    finish();
   }
 
   function finish() {
