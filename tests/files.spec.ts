@@ -144,6 +144,10 @@ test("a large photo is scaled, dropped files join it, and a reply shows it small
   page,
   server,
 }) => {
+  const downloads: string[] = [];
+  page.on("request", (request) => {
+    if (request.url().includes("artifacts/get")) downloads.push(request.url());
+  });
   await openAda(page, server);
   const large = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement("canvas"), { width: 4000, height: 3000 });
@@ -164,6 +168,7 @@ test("a large photo is scaled, dropped files join it, and a reply shows it small
   await expect(pictures(page).locator("img")).toHaveJSProperty("naturalWidth", 1600);
   await expect(button(page, /📎/)).toHaveText([/a\.txt/, /c\.txt/]);
   await expect(notice.or(button(page, /^Remove/))).toHaveCount(0);
+  expect(downloads).toEqual([]); // it comes from this device
 
   await pictures(page).click({ button: "right" });
   await page.getByRole("menuitem", { name: "Reply" }).click();

@@ -1,3 +1,4 @@
+import type { Locator } from "@playwright/test";
 import { expect, sendFirst, signInByCode, signUp, test } from "./app.ts";
 
 test("somebody new signs up with a code and finds their chats", async ({ page, server }) => {
@@ -111,29 +112,53 @@ test("another server has to be one, and to answer", async ({ page, server }) => 
   const { host } = new URL(server.url.replace("127.0.0.1", "localhost"));
   await address.fill(`http://${host}`);
   await page.getByRole("button", { name: "Save" }).click();
-  await page.getByRole("button", { name: `Custom server ${host}` }).click();
+  const custom = page.getByRole("button", { name: `Custom server ${host}` });
+  await expect(custom).toBeVisible();
+  // A browser fills in the password that it keeps for the page's own server.
+  await page.getByRole("button", { name: "Sign in" }).click();
+  const password = page.getByLabel("Password", { exact: true });
+  await expect(password).toHaveAttribute("autocomplete", "new-password");
+  await custom.click();
   await page.getByRole("button", { name: "Use default server" }).click();
   await expect(page.getByRole("button", { name: "Use a custom server" })).toBeVisible();
+  await expect(password).toHaveAttribute("autocomplete", "current-password");
 });
 
-test("only one tab runs the app, and another can take over", async ({ context, page, server }) => {
-  await signUp(page, server);
-  const second = await context.newPage();
-  const elsewhere = { name: "Velmorix is open in another tab" };
-  const withToken: string[] = [];
-  second.on("request", (request) => {
-    if (request.headers()["authorization"]) withToken.push(request.url());
+for (const scheme of ["https", "http"]) {
+  test(`over ${scheme} only one tab runs the app, and another can take over`, async ({
+    context,
+    page,
+    server,
+  }) => {
+    // Nothing else here depends on it: a page of this machine counts as secure.
+    if (scheme === "http") await context.addInitScript("delete Navigator.prototype.locks");
+    await signUp(page, server);
+    const second = await context.newPage();
+    const elsewhere = { name: "Velmorix is open in another tab" };
+    const withToken: string[] = [];
+    second.on("request", (request) => {
+      if (request.headers()["authorization"]) withToken.push(request.url());
+    });
+    await second.goto("/");
+    await expect(second.getByRole("heading", elsewhere)).toBeVisible();
+    await second.waitForLoadState("networkidle");
+    // The token may be another server's by now, which the tab that runs the app has moved to.
+    expect(withToken).toEqual([]);
+
+    await second.getByRole("button", { name: "Use here" }).dblclick({ delay: 50 });
+    await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();
+    await expect(page.getByRole("heading", elsewhere)).toBeVisible();
+
+    await Promise.all([page.reload(), second.reload()]);
+    const waiting = [page, second].map((tab) => tab.getByRole("heading", elsewhere));
+    await expect.poll(async () => countVisible(waiting)).toBe(1);
+    const running = [page, second].map((tab) => tab.getByRole("button", { name: /^Milo/ }));
+    await expect.poll(async () => countVisible(running)).toBe(1);
   });
-  await second.goto("/");
-  await expect(second.getByRole("heading", elsewhere)).toBeVisible();
-  await second.waitForLoadState("networkidle");
-  // The token may be another server's by now, which the tab that runs the app has moved to.
-  expect(withToken).toEqual([]);
+}
 
-  await second.getByRole("button", { name: "Use here" }).click();
-  await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();
-  await expect(page.getByRole("heading", elsewhere)).toBeVisible();
-});
+const countVisible = async (found: Locator[]) =>
+  (await Promise.all(found.map((each) => each.isVisible()))).filter(Boolean).length;
 
 test("a forgotten password is set anew on the page that the mail names", async ({
   page,

@@ -67,14 +67,14 @@ async function runPass(isForced: boolean) {
 /** False when the server can't be reached or asks for a pause. */
 async function deliver(queued: UnsentSend, adapter: UnsentSendsAdapter): Promise<boolean> {
   const entry: UnsentSend = { ...queued, state: "pending" };
-  const request: EntryRequest = async (...call) => {
+  const request: EntryRequest = async (procedure, input, options) => {
     if (!isInScope(entry)) throw new Error("Session changed");
-    return adapter.request(entry.spaceId, ...call);
+    return adapter.request(procedure, input, options, entry.spaceId);
   };
   let acceptedSeq: number | undefined;
   try {
     putUnsentSend(entry);
-    const attachments = await adapter.disk.hydrate(entry);
+    const attachments = (await adapter.disk.hydrate(entry)) ?? entry.payload.attachments;
     acceptedSeq = await deliverSend({ ...entry.payload, attachments }, entry, request);
   } catch (error) {
     return !isInScope(entry) || keepUndelivered(entry, error, adapter);
@@ -89,7 +89,8 @@ function settle(entry: UnsentSend) {
   deliveredListeners.notify(entry);
 }
 
-function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: UnsentSendsAdapter) {
+/** Leaves the message in the state that the failure puts it in. False when a pause is needed. */
+export function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: UnsentSendsAdapter) {
   const state = stateAfterFailure(failure);
   const undelivered: UnsentSend = {
     ...entry,

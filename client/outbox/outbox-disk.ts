@@ -98,13 +98,13 @@ export function createOutboxDisk(files: Files): OutboxDisk {
 
   const disk: OutboxDisk = {
     admit(entry) {
-      if (files.exists(folderOf(entry))) return undefined;
+      if (files.exists(folderOf(entry))) return false;
       const content = entry.payload.attachments.reduce(
         (sum, { contentBase64 }) => sum + Math.floor((contentBase64.length * 3) / 4),
         0,
       );
       const bytes = content + byteLength(JSON.stringify(toStoredSend(entry))) + 2;
-      if (usedBytes() + bytes > OUTBOX_MAX_BYTES) return undefined;
+      if (usedBytes() + bytes > OUTBOX_MAX_BYTES) return false;
       try {
         return storeAttachments(entry);
       } catch (cause) {
@@ -125,9 +125,10 @@ export function createOutboxDisk(files: Files): OutboxDisk {
         // The messages still wait in memory, and the next change tries again.
       }
     },
-    async settle() {
+    async settle(entry) {
       if (!isListWritten) throw new Error("The list was not written");
-      await files.flush(folder);
+      // Another message may have files for which there is no room.
+      await Promise.all([newListFile, listFile, folderOf(entry)].map(files.flush));
     },
     async prepareLoad() {
       try {

@@ -46,7 +46,7 @@ beforeEach(({ onTestFinished }) => {
     seq: procedure === "threads/send" ? 7 : undefined,
   }));
   configureUnsentSends({
-    request: (_, ...call) => request(...call),
+    request: (procedure, input, options) => request(procedure, input, options),
     serverReachable: () => isReachable,
     scope: () => scope,
     disk: createOutboxDisk(files),
@@ -238,16 +238,20 @@ test("a message that can't be stored leaves nothing behind", () => {
   expect(files.exists(`documents/outbox/${entry.clientNonce}`)).toBe(false);
 });
 
-test("a device that refuses the list gets the message back out of the outbox", async () => {
+test("what the device can't store waits as failed, and leaves once there is room", async () => {
   const full = vi.spyOn(files, "writeText").mockImplementation(() => {
     throw new Error("No space left on device");
   });
   const sending = queueUnsentSend(write("one"));
   expect(states()).toEqual(["pending"]); // its bubble doesn't wait for the disk
-  await expect(sending).rejects.toThrow("OUTBOX_STORAGE_UNAVAILABLE");
-  expect([listUnsentSends(), sentTexts()]).toEqual([[], []]);
+  expect(await sending).toBe(false);
+  const [failed] = listUnsentSends();
+  expect(await queueUnsentSend(failed!, true)).toBe(false);
+  expect([states(), sentTexts()]).toEqual([["failed"], []]);
+  expect(alerts).toEqual(Array(2).fill("OUTBOX_STORAGE_UNAVAILABLE"));
   full.mockRestore();
-  expect(await queueUnsentSend(write("two"))).toBe(true);
+  expect(await queueUnsentSend(failed!, true)).toBe(true);
+  expect(sentTexts()).toEqual(["one"]);
 });
 
 test("nothing leaves before the disk has it, and a slow disk keeps the order", async () => {

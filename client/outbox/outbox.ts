@@ -83,7 +83,7 @@ export function removeUnsentSends(isGone: (entry: UnsentSend) => boolean): void 
 }
 
 export async function prepareRestore(): Promise<void> {
-  if (!isRestored) await adapter?.disk.prepareLoad();
+  if (!isRestored) await adapter?.disk.prepareLoad?.();
 }
 
 /** Reads what an earlier launch left. Does nothing the second time. */

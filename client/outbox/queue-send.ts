@@ -1,6 +1,6 @@
 import { t } from "#i18n/t.ts";
 import { createTaskQueue } from "../session/task-queue.ts";
-import { sendWaitingMessages, subscribeDelivered } from "./drain.ts";
+import { keepUndelivered, sendWaitingMessages, subscribeDelivered } from "./drain.ts";
 import {
   findUnsentSend,
   isInScope,
@@ -19,8 +19,14 @@ import {
   type UnsentSendPayload,
 } from "./unsent-send.ts";
 
-/** Made but not yet queued. A view may still hold what has long been sent or deleted. */
-const newNonces = new Set<string>();
+/**
+ * By nonce, what a restart would not find yet. Only this may join the list: a view may still hold
+ * what has long been sent or deleted.
+ */
+const unstored = new Set<string>();
+
+/** The device has refused to store the message, which lasts as long as the app runs. */
+export const isUnstored = ({ clientNonce }: UnsentSend): boolean => unstored.has(clientNonce);
 
 /** Fails, with the composer's draft untouched, when there is no room or no session. */
 export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => string): UnsentSend {
@@ -37,23 +43,22 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
     ...scope,
   };
   const hasRoom = listUnsentSends().filter(isUndelivered).length < OUTBOX_MAX_ENTRIES;
-  const admitted = hasRoom && !findUnsentSend(entry) ? adapter.disk.admit(entry) : undefined;
-  if (!admitted) throw new Error(t("Too many unsent messages"));
-  newNonces.add(admitted.clientNonce);
-  return admitted;
+  const admitted = hasRoom && !findUnsentSend(entry) && adapter.disk.admit(entry);
+  if (admitted === false) throw new Error(t("Too many unsent messages"));
+  unstored.add(entry.clientNonce);
+  return admitted === true ? entry : admitted;
 }
 
 /**
  * Queues a new message, or one to be tried again, which keeps its place. A changed `imageHandling`
  * is taken over. Resolves with whether the server has accepted it, when nothing more can be sent.
- * Fails, and the message is gone again, when the device can't store it.
  */
 export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
   const { state } = findUnsentSend(entry) ?? entry;
   if (!isInScope(entry) || state === "pending" || state === "refused") return false;
-  if (newNonces.delete(entry.clientNonce)) await store(entry);
+  if (isUnstored(entry)) await store(entry);
   const stored = findUnsentSend(entry);
-  if (!stored) return false;
+  if (!stored || isUnstored(entry)) return false;
   putUnsentSend({ ...stored, imageHandling: entry.imageHandling, state: "queued" });
 
   let isAccepted = false;
@@ -71,20 +76,27 @@ export async function queueUnsentSend(entry: UnsentSend, isForced = false): Prom
 /** One after the other, so that no message is ready to leave before an earlier one. */
 const storeInTurn = createTaskQueue();
 
-/** The message stands in its chat at once, as one on its way. It leaves when a restart would find it. */
+/**
+ * The message stands in its chat at once, as one on its way. It leaves when a restart would find it,
+ * and else waits there as "failed".
+ */
 function store(entry: UnsentSend): Promise<void> {
   putUnsentSend({ ...entry, state: "pending" });
   return storeInTurn(async () => {
+    const adapter = outboxAdapter();
     try {
-      await outboxAdapter()?.disk.settle();
+      await adapter?.disk.settle?.(entry);
+      unstored.delete(entry.clientNonce);
     } catch (cause) {
-      removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
-      throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
+      const failure = new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
+      if (adapter && findUnsentSend(entry)) keepUndelivered(entry, failure, adapter);
     }
   });
 }
 
 /** Leaves a message alone that is being delivered. */
-export function discardUnsentSend({ clientNonce }: UnsentSend): void {
-  removeUnsentSends((entry) => entry.clientNonce === clientNonce && entry.state !== "pending");
+export function discardUnsentSend(entry: UnsentSend): void {
+  if (findUnsentSend(entry)?.state === "pending") return;
+  unstored.delete(entry.clientNonce);
+  removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
 }

@@ -34,9 +34,9 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   configureUnsentSends({
     ...deliveryAdapter,
     disk: createOutboxDisk(files),
-    async request(spaceId, procedure, input) {
+    async request(procedure, input, _, spaceId) {
       if (!isRunning()) return ended;
-      const answer = await deliveryAdapter.request(spaceId, procedure, input, { timeoutMs });
+      const answer = await deliveryAdapter.request(procedure, input, { timeoutMs }, spaceId);
       return isRunning() ? answer : ended;
     },
   });
@@ -55,7 +55,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
     entries: listUnsentSends,
     prepare: prepareUnsentSends,
     drain: sendWaitingMessages,
-    start: () => startUnsentSends(() => {}),
+    start: () => startUnsentSends(),
     async write(text: string, fileNames: string[] = []) {
       await prepareUnsentSends();
       const entry = createUnsentSend(

@@ -1,6 +1,7 @@
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { random } from "#platform/device/random.ts";
+import { announce } from "#platform/input/announce.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 import { installUuidSource } from "#shared/composer/client-id.ts";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
@@ -16,7 +17,7 @@ import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
 import { configureUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
-import type { UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
+import { isOutboxStorageFailure, type UnsentSend, type UnsentSendsAdapter } from "./unsent-send.ts";
 
 export type OpenModelSettings = (route: "/(settings)/models") => void;
 
@@ -26,7 +27,7 @@ export const openModelSettings = (): void => openRoute("/(settings)/models");
 
 export const deliveryAdapter: UnsentSendsAdapter = {
   /** Goes out with the space in which the message was written, whichever is selected now. */
-  async request(spaceId, procedure, input, options) {
+  async request(procedure, input, options, spaceId) {
     const isSameToken = noteSession();
     try {
       const requestContext = await captureApiRequestContext(spaceId);
@@ -42,9 +43,14 @@ export const deliveryAdapter: UnsentSendsAdapter = {
   serverReachable: isServerReachable,
   scope: currentOutboxScope,
   disk: outboxDisk,
-  errorText: (failure) => errorText(failure, t("Failed to send message")),
+  errorText: (failure) => sendErrorText(failure, t("Failed to send message")),
   notDelivered: tellUndelivered,
 };
+
+export const sendErrorText = (failure: unknown, fallback?: string): string =>
+  isOutboxStorageFailure(failure)
+    ? t("This device could not store the message. Free up some space and try again.")
+    : errorText(failure, fallback);
 
 installUuidSource(() => random.uuid());
 configureUnsentSends(deliveryAdapter);
@@ -55,17 +61,20 @@ function tellUndelivered({ error, imageConfirmation }: UnsentSend) {
       { text: t("Not Now"), style: "cancel" },
       { text: t("Add Model"), onPress: openModelSettings },
     ]);
-  } else if (!imageConfirmation) {
+  } else if (imageConfirmation) {
+    // The bubble asks whether to send the images as files, which only those hear who find it.
+    announce([t("Failed to send message"), error].filter(Boolean).join(". "));
+  } else {
     showAlert(t("Failed to send message"), error);
-  } // else the bubble asks whether to send the images as files
+  }
 }
 
 /**
  * Sends what waits: now, whenever the server can be reached again, and whenever the app comes back,
  * then even when the server seemed out of reach. Returns what stops it.
  */
-export function startUnsentSends(open: OpenModelSettings): () => void {
-  openRoute = open;
+export function startUnsentSends(open?: OpenModelSettings): () => void {
+  if (open) openRoute = open;
   let isStopped = false;
 
   async function deliver(isForced: boolean) {

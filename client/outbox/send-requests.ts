@@ -1,7 +1,21 @@
 import { asRecord } from "#shared/net/as-record.ts";
-import type { EntryRequest, UnsentSend, UnsentSendPayload } from "./unsent-send.ts";
+import { createListeners } from "#shared/state/listeners.ts";
+import type { ThreadTarget } from "#shared/thread/thread-target.ts";
+import { isInScope } from "./outbox.ts";
+import type {
+  EntryRequest,
+  UnsentAttachment,
+  UnsentSend,
+  UnsentSendPayload,
+} from "./unsent-send.ts";
 
 const UPLOAD_TIMEOUT_MS = 60_000;
+
+const uploadListeners =
+  createListeners<[thread: ThreadTarget, artifactId: string, file: UnsentAttachment]>();
+
+/** The listener hears of every file that the server has got from the person who is signed in. */
+export const subscribeUploaded = uploadListeners.subscribe;
 
 /**
  * Runs the routines that the message names, uploads its files and sends it. All requests carry
@@ -51,12 +65,14 @@ async function runRoutines(ids: readonly string[], entry: UnsentSend, request: E
 
 async function uploadAttachments(
   { attachments }: UnsentSendPayload,
-  { artifactIds, clientNonce }: UnsentSend,
-  target: object,
+  entry: UnsentSend,
+  target: ThreadTarget,
   request: EntryRequest,
 ): Promise<string[]> {
+  const { artifactIds, clientNonce } = entry;
   const uploaded: string[] = [];
-  for (const [index, { id, name, mimeType, contentBase64 }] of attachments.entries()) {
+  for (const [index, attachment] of attachments.entries()) {
+    const { id, name, mimeType, contentBase64 } = attachment;
     let artifactId = artifactIds.get(id);
     if (artifactId === undefined) {
       const file = { name, mimeType, contentBase64, clientNonce: `${clientNonce}:${index}` };
@@ -64,6 +80,7 @@ async function uploadAttachments(
       const answer = await request("artifacts/create", { ...target, ...file }, options);
       artifactId = textField(answer, "id");
       artifactIds.set(id, artifactId);
+      if (isInScope(entry)) uploadListeners.notify(target, artifactId, attachment);
     }
     uploaded.push(artifactId);
   }

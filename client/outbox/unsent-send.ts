@@ -67,24 +67,26 @@ interface EntryRequestOptions {
   timeoutMs?: number;
 }
 
+type EntryProcedure = "routines/testRun" | "artifacts/create" | "threads/send";
+
 /** The answers are checked where they arrive: what is no answer must not count as delivered. */
 export type EntryRequest = (
-  procedure: "routines/testRun" | "artifacts/create" | "threads/send",
+  procedure: EntryProcedure,
   input: object,
   options?: EntryRequestOptions,
 ) => Promise<unknown>;
 
 export interface OutboxDisk {
-  /** Moves the attachments into files. Nothing when there is no room. */
-  admit(entry: UnsentSend): UnsentSend | undefined;
+  /** Moves the attachments into files, and gives the entry as it is then. False without room. */
+  admit(entry: UnsentSend): UnsentSend | boolean;
   save(entries: readonly UnsentSend[]): void;
-  /** Resolves when the list as last saved would survive the end of the app, else rejects. */
-  settle(): Promise<void>;
-  /** Has to come before `load`, which fails without it when messages wait. */
-  prepareLoad(): Promise<void>;
+  /** Resolves when the message, with the list as last saved, would survive the end of the app. */
+  settle?(entry: UnsentSend): Promise<void>;
+  /** Comes before `load`, for a disk that can't be read at once. */
+  prepareLoad?(): Promise<void>;
   load(session: number, scope: UnsentSendScope): UnsentSend[];
   /** The attachments, with the content of those that still have to be uploaded. */
-  hydrate(entry: UnsentSend): Promise<UnsentAttachment[]>;
+  hydrate(entry: UnsentSend): Promise<readonly UnsentAttachment[] | void>;
   forget(entry: UnsentSend): void;
   clear(): void;
 }
@@ -97,7 +99,12 @@ export const isOutboxStorageFailure = (failure: unknown): boolean =>
 
 /** What the outbox needs of the rest of the client. */
 export interface UnsentSendsAdapter {
-  request(spaceId: string | null, ...call: Parameters<EntryRequest>): Promise<unknown>;
+  request(
+    procedure: EntryProcedure,
+    input: object,
+    options: EntryRequestOptions | undefined,
+    spaceId: string | null,
+  ): Promise<unknown>;
   serverReachable(): boolean;
   scope(): UnsentSendScope | undefined;
   disk: OutboxDisk;

@@ -23,7 +23,7 @@ export interface ComposerSendPlan {
 
 export function resolveComposerSendPlan(message: {
   text: string;
-  /** In the order of the text: it decides which of two equal names is whose. */
+  /** As they were chosen, but those of one name in the order of the text, which tells them apart. */
   mentions: readonly ComposerMentionOption[];
   hasAttachments: boolean;
 }): ComposerSendPlan {

@@ -1,5 +1,4 @@
 import { Stack, useIsFocused } from "expo-router";
-import { useState } from "react";
 import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { createGroup } from "#client/chats/chat-operations.ts";
@@ -16,14 +15,22 @@ import { formHeaderOptions, trailingHeaderOptions } from "#ui/frame/header-butto
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { BotChipPicker } from "./bot-chip-picker.tsx";
+
+interface Form {
+  step: "bots" | "name";
+  botIds: string[];
+  text: string;
+}
+
+const EMPTY_FORM: Form = { step: "bots", botIds: [], text: "" };
 
 /** In two steps: the bots, then the name. */
 export function NewGroup() {
@@ -33,25 +40,26 @@ export function NewGroup() {
   const sides = useSideInsets();
   const load = useLoad(loadCandidateBots, { when: "once" });
   const bots = load.data ?? [];
-  const { isBusy, error, run } = useAction();
-  const [step, setStep] = useState<"bots" | "name">("bots");
-  const [botIds, setBotIds] = useState<string[]>([]);
-  const [text, setText] = useState("");
+  const { fields, change, isBusy, error, save } = useSavedForm("new group", EMPTY_FORM, {
+    makesNew: true,
+  });
+  const { step, botIds, text } = fields;
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();
 
   function backToBots() {
-    if (!isBusy) setStep("bots");
+    if (!isBusy) change({ step: "bots" });
   }
   useBackAction(useIsFocused() && step === "name" ? backToBots : undefined);
 
   const create = () =>
-    void run(
+    void save(
       async (hasFocus) => {
         const name = typedName || defaultGroupName(picked.map((bot) => bot.name));
         const group = await createGroup({ name, botIds });
         const chat = { groupId: group.id, name: group.name, spaceId: group.spaceId };
         if (hasFocus()) openChat(chat, { replace: true });
+        else change(EMPTY_FORM);
       },
       { fallback: t("Could not create group") },
     );
@@ -71,9 +79,13 @@ export function NewGroup() {
         keyboardVerticalOffset={headerHeight}
         style={styles.fill}
       >
-        <StepHeader onNext={() => setStep("name")} canGoOn={isGroupSize(botIds)} />
+        <StepHeader onNext={() => change({ step: "name" })} canGoOn={isGroupSize(botIds)} />
         <View style={[styles.picker, sides, { paddingBottom: bottom }]}>
-          <BotChipPicker bots={bots} selected={botIds} onChange={setBotIds} />
+          <BotChipPicker
+            bots={bots}
+            selected={botIds}
+            onChange={(selected) => change({ botIds: selected })}
+          />
         </View>
       </KeyboardAvoidingView>
     );
@@ -93,7 +105,7 @@ export function NewGroup() {
         label={t("Group name")}
         placeholder={t("Ex: Project Falcon")}
         value={text}
-        onChangeText={setText}
+        onChangeText={(name) => change({ text: name })}
         onSubmitEditing={create}
         editable={!isBusy}
         maxLength={GROUP_NAME_MAX_LENGTH}

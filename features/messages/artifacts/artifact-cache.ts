@@ -2,11 +2,13 @@ import { rpc } from "#client/api/rpc.ts";
 import { isSessionCurrent } from "#client/session/note-session.ts";
 import { type FilePath, files } from "#platform/device/files.ts";
 import { imageSize, type PixelSize } from "#platform/media/image-size.ts";
+import { attachmentKindForMimeType } from "#shared/composer/attachments.ts";
 import { base64ToBytes } from "#shared/net/base64.ts";
 import { parseJsonObject } from "#shared/text/json-object.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { type ArtifactScope, artifactScope, assertCurrent } from "./artifact-scope.ts";
 import { artifactCacheFileName } from "./file-names.ts";
+import { createKeyedPromiseCache } from "./keyed-promise-cache.ts";
 
 /** The whole file comes in one answer. */
 export const ARTIFACT_DOWNLOAD_TIMEOUT_MS = 120_000;
@@ -34,32 +36,23 @@ const pathOf = ({ folder }: ArtifactScope, ...[thread, id, mimeType]: ArtifactRe
   ].join("/")}`;
 
 /** What is kept in memory for one scope, by request key. */
-interface Memory {
-  scope: ArtifactScope;
-  downloads: Map<string, Promise<void>>;
-  sizes: Map<string, Promise<PixelSize>>;
-  previews: Map<string, ImagePreview>;
-}
+const createMemory = (scope: ArtifactScope) => ({
+  scope,
+  downloads: createKeyedPromiseCache((_key, path: FilePath, request: ArtifactRequest) =>
+    download(scope, path, request),
+  ),
+  sizes: createKeyedPromiseCache((_key, uri: string) => imageSize(uri)),
+  previews: new Map<string, ImagePreview>(),
+});
+type Memory = ReturnType<typeof createMemory>;
 
 let latest: Memory | undefined;
 
 async function currentMemory(): Promise<Memory> {
   const scope = await artifactScope();
   assertCurrent(scope);
-  if (latest?.scope !== scope) {
-    latest = { scope, downloads: new Map(), sizes: new Map(), previews: new Map() };
-  }
+  if (latest?.scope !== scope) latest = createMemory(scope);
   return latest;
-}
-
-/** All who ask for a key share one promise. A failed one is forgotten, so that a retry works. */
-function shared<Value>(held: Map<string, Promise<Value>>, key: string, load: () => Promise<Value>) {
-  const known = held.get(key);
-  if (known) return known;
-  const loading = load();
-  held.set(key, loading);
-  loading.catch(() => held.delete(key));
-  return loading;
 }
 
 function isCached(path: FilePath, key: string): boolean {
@@ -79,7 +72,11 @@ async function download(scope: ArtifactScope, path: FilePath, request: ArtifactR
     { requestContext: scope.context, timeoutMs: ARTIFACT_DOWNLOAD_TIMEOUT_MS },
   );
   assertCurrent(scope);
-  // The key is written last, so a file whose writing was interrupted never counts.
+  write(path, request, contentBase64);
+}
+
+/** The key is written last, so a file whose writing was interrupted never counts. */
+function write(path: FilePath, request: ArtifactRequest, contentBase64: string) {
   files.remove(`${path}.json`);
   files.writeBase64(path, contentBase64);
   files.writeText(`${path}.json`, JSON.stringify({ key: requestKey(...request) }));
@@ -90,8 +87,8 @@ async function fetchInto({ scope, downloads }: Memory, request: ArtifactRequest)
   const path = pathOf(scope, ...request);
   const key = requestKey(...request);
   if (isCached(path, key)) return path;
-  await shared(downloads, key, () => download(scope, path, request));
-  downloads.delete(key);
+  await downloads.get(key, path, request);
+  downloads.forget(key);
   assertCurrent(scope);
   return path;
 }
@@ -109,10 +106,23 @@ export async function imageArtifactPreview(...request: ArtifactRequest): Promise
   const memory = await currentMemory();
   const key = requestKey(...request);
   const uri = files.address(await fetchInto(memory, request));
-  const size = await shared(memory.sizes, key, () => imageSize(uri));
+  const size = await memory.sizes.get(key, uri);
   assertCurrent(memory.scope);
   memory.previews.set(key, { uri, size });
   return { uri, size };
+}
+
+/** What was sent from here isn't downloaded again, and its row shows a picture from the first. */
+export async function keepSentArtifact(
+  thread: ThreadTarget,
+  artifactId: string,
+  { mimeType, contentBase64 }: { mimeType: string; contentBase64: string },
+): Promise<void> {
+  const request: ArtifactRequest = [thread, artifactId, mimeType];
+  const { scope } = await currentMemory();
+  const path = pathOf(scope, ...request);
+  if (!isCached(path, requestKey(...request))) write(path, request, contentBase64);
+  if (attachmentKindForMimeType(mimeType) === "image") await imageArtifactPreview(...request);
 }
 
 /** For a row that is rendered again: with its picture there at once, its height doesn't change. */

@@ -8,7 +8,12 @@ const onRetry = vi.fn<(entry: UnsentSend) => void>();
 
 function failedSend(change: Partial<UnsentSend>, needsModel = true): FailedSend {
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- what an entry's state needs
-  const attempt = { state: "failed", error: "No room", ...change } as UnsentSend;
+  const attempt = {
+    payload: { displayText: "hi" },
+    state: "failed",
+    error: "No room",
+    ...change,
+  } as UnsentSend;
   return { attempt, needsModel, onRetry, onDelete: () => {} };
 }
 
@@ -41,7 +46,13 @@ test.each<[string, FailedSend, "tap" | "long press", string[], string?]>([
     ["Send as file", "Delete", "Cancel"],
     "No pictures\n\nThe bot can use the file but won't see the picture.",
   ],
-  ["Not sent", failedSend({ state: "refused" }), "long press", ["Delete", "Cancel"], "No room"],
+  [
+    "Not sent",
+    failedSend({ state: "refused" }),
+    "long press",
+    ["Copy", "Delete", "Cancel"],
+    "No room",
+  ],
 ])("%s", (status, send, gesture, texts, message) => {
   expect(failedSendStatus(send, t)).toBe(status);
   const options = failedSendOptions(send, gesture);

@@ -2,6 +2,7 @@ import { openModelSettings } from "#client/outbox/retry-triggers.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import type { AlertButton } from "#platform/controls/alert.tsx";
+import { copyText } from "#platform/device/clipboard.ts";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 
 export interface FailedSend {
@@ -46,6 +47,10 @@ export function failedSendOptions(
   const asksAboutImages = attempt.imageConfirmation === true;
   const tryAgain = { text: t("Try Again"), onPress: () => onRetry(attempt) };
   const buttons: AlertButton[] = [];
+  // The others can still be sent, and an alert has room for three buttons.
+  if (attempt.state === "refused" && attempt.payload.displayText) {
+    buttons.push({ text: t("Copy"), onPress: () => void copyText(attempt.payload.displayText) });
+  }
   if (lacksModel(send)) buttons.push({ text: t("Add Model"), onPress: openModelSettings });
   if (asksAboutImages) {
     const onPress = () => onRetry({ ...attempt, imageHandling: "file" });

@@ -2,15 +2,10 @@ import type { UnsentAttachment } from "#client/outbox/unsent-send.ts";
 import { ATTACHMENT_MAX_COUNT, attachmentSizeLabel } from "#contract/messages/attachments.ts";
 import { t } from "#i18n/t.ts";
 
-export interface AttachmentLimits {
-  /** How many files the message has already. */
-  count: number;
-  maxBytes: number;
-}
-
 export interface SkippedFile {
   name: string;
-  reason: "count" | "size" | "empty" | "denied";
+  /** In English. The notice translates it. */
+  reason: string;
 }
 
 /** What came of a pick or a drop, both in the order of its files. */
@@ -19,23 +14,31 @@ export interface PickedFiles {
   skipped: SkippedFile[];
 }
 
-export function attachmentSkipReason(
+export const COUNT_REASON = `max ${ATTACHMENT_MAX_COUNT} attachments`;
+export const DENIED_REASON = "permission denied";
+export const EMPTY_REASON = "empty file";
+
+export const attachmentCountSkipReason = (count: number): string | undefined =>
+  count >= ATTACHMENT_MAX_COUNT ? COUNT_REASON : undefined;
+
+export const attachmentSizeSkipReason = (
   size: number | undefined,
-  { count, maxBytes }: AttachmentLimits,
-) {
-  if (count >= ATTACHMENT_MAX_COUNT) return "count";
-  return (size ?? 0) > maxBytes ? "size" : undefined;
+  maxBytes: number,
+): string | undefined =>
+  (size ?? 0) > maxBytes ? `over ${attachmentSizeLabel(maxBytes)}` : undefined;
+
+/** The refused camera goes by this name. */
+export const CAMERA = "camera";
+
+function describe({ name: given, reason }: SkippedFile): string {
+  const name = given === CAMERA && reason === DENIED_REASON ? t("Camera") : given;
+  if (reason === COUNT_REASON) {
+    return t("{name} (max {count} attachments)", { name, count: ATTACHMENT_MAX_COUNT });
+  }
+  if (reason === EMPTY_REASON) return t("{name} (empty file)", { name });
+  if (reason === DENIED_REASON) return t("{name} (permission denied)", { name });
+  return t("{name} (over {limit})", { name, limit: reason.replace("over ", "") });
 }
 
-export function skippedNotice(skipped: readonly SkippedFile[], maxBytes: number): string | null {
-  const limit = attachmentSizeLabel(maxBytes);
-  const describe = ({ name, reason }: SkippedFile) =>
-    ({
-      count: t("{name} (max {count} attachments)", { name, count: ATTACHMENT_MAX_COUNT }),
-      size: t("{name} (over {limit})", { name, limit }),
-      empty: t("{name} (empty file)", { name }),
-      denied: t("{name} (permission denied)", { name }),
-    })[reason];
-  if (skipped.length === 0) return null;
-  return t("Skipped {items}", { items: skipped.map(describe).join(", ") });
-}
+export const skippedNotice = (skipped: readonly SkippedFile[]): string | null =>
+  skipped.length === 0 ? null : t("Skipped {items}", { items: skipped.map(describe).join(", ") });

@@ -1,87 +1,109 @@
 import type { UnsentAttachment } from "#client/outbox/unsent-send.ts";
-import { t } from "#i18n/t.ts";
+import { ATTACHMENT_MAX_BYTES } from "#contract/messages/attachments.ts";
 import type { FileDrop } from "#platform/pickers/file-drop.ts";
 import { type ChosenFile, type ChosenPhoto, pickers } from "#platform/pickers/pickers.ts";
 import { inferAttachmentMimeType } from "#shared/composer/attachments.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import {
-  type AttachmentLimits,
-  attachmentSkipReason,
+  attachmentCountSkipReason,
+  attachmentSizeSkipReason,
+  CAMERA,
+  COUNT_REASON,
+  DENIED_REASON,
+  EMPTY_REASON,
   type PickedFiles,
   type SkippedFile,
 } from "./attachment-limits.ts";
 import { prepareImage } from "./prepare-image.ts";
 
+/** What a chat wants of its pick. */
+export interface ThreadPick {
+  /** So that the photos are still for this chat when the app was ended behind the camera. */
+  threadKey: string;
+  /** The files are known, and will now be read. */
+  onChosen: (files: readonly Pick<UnsentAttachment, "id" | "name">[]) => void;
+}
+
+/** Gets the number of files that the message has already, and how large each may be. */
 export type AttachmentSource = (
-  limits: AttachmentLimits,
-  threadKey: string,
+  count?: number,
+  maxBytes?: number,
+  pick?: ThreadPick,
 ) => Promise<PickedFiles>;
 
-type Outcome = UnsentAttachment | SkippedFile;
+type Outcome = Omit<UnsentAttachment, "id"> | SkippedFile;
 
 const nameOf = ({ name }: ChosenFile) => name || "file";
 
-/** Takes one file after the other, each under the limits that those before it have left. */
-async function takeEach<File>(
+/** Takes one file after the other, as long as the message has room. */
+async function takeEach<File extends ChosenFile>(
   files: readonly File[],
-  { count, maxBytes }: AttachmentLimits,
-  take: (file: File, limits: AttachmentLimits) => Promise<Outcome | undefined>,
+  [count = 0, maxBytes = ATTACHMENT_MAX_BYTES, pick]: Parameters<AttachmentSource>,
+  take: (file: File, maxBytes: number) => Promise<Outcome | undefined>,
 ): Promise<PickedFiles> {
+  const chosen = files.map((file) => ({ id: newClientId(), name: nameOf(file), file }));
+  pick?.onChosen(chosen);
   const picked: PickedFiles = { attachments: [], skipped: [] };
-  for (const file of files) {
-    const outcome = await take(file, { count: count + picked.attachments.length, maxBytes });
+  for (const { id, name, file } of chosen) {
+    const reason = attachmentCountSkipReason(count + picked.attachments.length);
+    const outcome = reason ? { name, reason } : await take(file, maxBytes);
     if (!outcome) continue;
     if ("reason" in outcome) picked.skipped.push(outcome);
-    else picked.attachments.push(outcome);
+    else picked.attachments.push({ id, ...outcome });
   }
   return picked;
 }
 
 /** Reads only a file that will be accepted: fifty large ones would not fit into memory. */
-async function readFile(file: ChosenFile, limits: AttachmentLimits): Promise<Outcome> {
+async function readFile(file: ChosenFile, maxBytes: number): Promise<Outcome> {
   const name = nameOf(file);
-  const reason = attachmentSkipReason(file.size, limits);
+  const reason = attachmentSizeSkipReason(file.size, maxBytes);
   if (reason) return { name, reason };
   const contentBase64 = await file.readBase64();
   // The server refuses an empty file. Only the content tells, since a picker may not know the size.
-  if (contentBase64 === "") return { name, reason: "empty" };
+  if (contentBase64 === "") return { name, reason: EMPTY_REASON };
   const padding = /=*$/.exec(contentBase64.slice(-2))?.[0].length ?? 0;
-  if ((contentBase64.length * 3) / 4 - padding > limits.maxBytes) return { name, reason: "size" };
-  const mimeType = inferAttachmentMimeType(name, file.mimeType);
-  return { id: newClientId(), name, mimeType, contentBase64 };
+  const tooLarge = attachmentSizeSkipReason((contentBase64.length * 3) / 4 - padding, maxBytes);
+  if (tooLarge) return { name, reason: tooLarge };
+  return { name, mimeType: inferAttachmentMimeType(name, file.mimeType), contentBase64 };
 }
 
-async function readPhoto(photo: ChosenPhoto, limits: AttachmentLimits): Promise<Outcome> {
-  const name = photo.name || `photo-${photo.assetId ?? Date.now()}.jpg`;
-  // Its size counts only after it is scaled.
-  const reason = attachmentSkipReason(undefined, limits);
-  if (reason) return { name, reason };
-  const prepared = await prepareImage({ ...photo, name });
-  const outcome = await readFile(prepared, limits);
+/** Its size counts only after it is scaled. */
+async function readPhoto(photo: ChosenPhoto, maxBytes: number): Promise<Outcome> {
+  const prepared = await prepareImage(photo);
+  const outcome = await readFile(prepared, maxBytes);
   return "reason" in outcome ? outcome : { ...outcome, previewUri: prepared.uri };
 }
 
-export const pickFromLibrary: AttachmentSource = async (limits, threadKey) =>
-  takeEach(await pickers.photos(threadKey), limits, readPhoto);
+function takePhotos(photos: readonly ChosenPhoto[], limits: Parameters<AttachmentSource>) {
+  const named = photos.map((photo) => ({
+    ...photo,
+    name: photo.name || `photo-${photo.assetId ?? Date.now()}.jpg`,
+  }));
+  return takeEach(named, limits, readPhoto);
+}
+
+export const pickFromLibrary: AttachmentSource = async (...limits) =>
+  takePhotos(await pickers.photos(limits[2]?.threadKey ?? ""), limits);
 
 /** Nothing when no picker was open for this chat when the app ended. */
 export async function interruptedPick(threadKey: string): Promise<AttachmentSource | undefined> {
   const photos = await pickers.interrupted(threadKey);
-  return photos.length > 0 ? (limits) => takeEach(photos, limits, readPhoto) : undefined;
+  return photos.length > 0 ? (...limits) => takePhotos(photos, limits) : undefined;
 }
 
-export const takePhoto: AttachmentSource = async (limits, threadKey) => {
-  const photos = await pickers.camera(threadKey);
-  if (photos !== "denied") return takeEach(photos, limits, readPhoto);
-  return { attachments: [], skipped: [{ name: t("Camera"), reason: "denied" }] };
+export const takePhoto: AttachmentSource = async (...limits) => {
+  const photos = await pickers.camera(limits[2]?.threadKey ?? "");
+  if (photos !== "denied") return takePhotos(photos, limits);
+  return { attachments: [], skipped: [{ name: CAMERA, reason: DENIED_REASON }] };
 };
 
-export const pickDocuments: AttachmentSource = async (limits) =>
+export const pickDocuments: AttachmentSource = async (...limits) =>
   takeEach(await pickers.documents(), limits, readFile);
 
-async function readDropped(file: ChosenFile, limits: AttachmentLimits) {
-  const denied: SkippedFile = { name: nameOf(file), reason: "denied" };
-  const outcome = await readFile(file, limits).catch(() => denied);
+async function readDropped(file: ChosenFile, maxBytes: number) {
+  const denied: SkippedFile = { name: nameOf(file), reason: DENIED_REASON };
+  const outcome = await readFile(file, maxBytes).catch(() => denied);
   if ("reason" in outcome) return outcome;
   if (!file.uri) return undefined;
   const { mimeType, contentBase64 } = outcome;
@@ -90,8 +112,8 @@ async function readDropped(file: ChosenFile, limits: AttachmentLimits) {
   return { ...outcome, previewUri: `data:${mimeType};base64,${contentBase64}` };
 }
 
-export async function readDroppedFiles(drop: FileDrop, limits: AttachmentLimits) {
+export async function readDroppedFiles(drop: FileDrop, ...limits: Parameters<AttachmentSource>) {
   const { attachments, skipped } = await takeEach(drop.files, limits, readDropped);
-  const refused = drop.skipped.map((name): SkippedFile => ({ name, reason: "count" }));
+  const refused = drop.skipped.map((name): SkippedFile => ({ name, reason: COUNT_REASON }));
   return { attachments, skipped: [...refused, ...skipped] };
 }

@@ -76,6 +76,19 @@ test("two picks at once add no more than four", async () => {
   expect(pending.read().notice).toBe("Skipped b (max 4 attachments), c (max 4 attachments)");
 });
 
+test("a file is shown while it is read, and one that is removed meanwhile stays away", async () => {
+  const { promise, resolve } = Promise.withResolvers<string>();
+  const slow = { ...file("slow"), readBase64: () => promise };
+  const picking = pick(pickDocuments, file("a"), slow);
+  await vi.waitFor(() => expect(names()).toEqual(["a", "slow"]));
+  const all = pending.whenRead(pending.read().files);
+  pending.setFiles((files) => files.slice(1));
+  resolve("AAAA");
+  await picking;
+  expect(await all).toMatchObject([{ name: "slow", contentBase64: "AAAA" }]);
+  expect(pending.read().files).toHaveLength(1);
+});
+
 test("a refused camera is named, and a failed read changes nothing", async () => {
   await pick(takePhoto);
   await pick(pickDocuments, file("a"), file("locked"));
@@ -102,7 +115,7 @@ test("a photo over the limit is taken when it fits after scaling", async () => {
 
 test("a drop names what could not be taken", async () => {
   const drop = { files: [file("locked"), file("a.png")], skipped: ["fifth"] };
-  await pick((limits) => readDroppedFiles(drop, limits));
+  await pick((...limits) => readDroppedFiles(drop, ...limits));
   expect(pending.read()).toMatchObject({
     files: [{ name: "a.png", previewUri: "data:image/png;base64,AAAA" }],
     notice: "Skipped fifth (max 4 attachments), locked (permission denied)",

@@ -52,7 +52,7 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
 
   useFileDrop(
     threadKey,
-    (drop) => add((limits) => readDroppedFiles(drop, limits), threadKey ?? ""),
+    (drop) => add((...limits) => readDroppedFiles(drop, ...limits), threadKey ?? ""),
     {
       enabled: !options.readOnly,
       maxBytes,
@@ -72,6 +72,7 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
     () => ({
       pendingAttachments: files,
       setPendingAttachments: pending.setFiles,
+      whenRead: pending.whenRead,
       activePendingAttachments: attachmentsForThread(files, threadKey),
       removeAttachment: (id: string) =>
         pending.setFiles((held) => held.filter((file) => file.id !== id)),

@@ -1,13 +1,14 @@
-import { StyleSheet, Text, View } from "react-native";
+import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { Picture } from "#platform/media/picture.tsx";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
 import { RemoveChipButton } from "./remove-chip-button.tsx";
 import type { PendingAttachment } from "./types.ts";
 
-export type ChipAttachment = Pick<PendingAttachment, "id" | "name" | "previewUri">;
+export type ChipAttachment = Pick<PendingAttachment, "id" | "name" | "previewUri" | "isBusy">;
 
 interface AttachmentChipsProps {
   attachments: readonly ChipAttachment[];
@@ -30,23 +31,36 @@ export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps)
   );
 }
 
-function AttachmentChip({ name, previewUri, onRemove }: ChipAttachment & { onRemove: () => void }) {
+interface AttachmentChipProps extends ChipAttachment {
+  onRemove: () => void;
+}
+
+function AttachmentChip({ name, previewUri, isBusy = false, onRemove }: AttachmentChipProps) {
+  const { t } = useI18n();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.chip} aria-busy={isBusy}>
+      <ChipPicture previewUri={previewUri} isBusy={isBusy} />
+      <Text numberOfLines={1} style={styles.name}>
+        {showHiddenCharacters(name)}
+      </Text>
+      <RemoveChipButton label={t("Remove {name}", { name })} onPress={onRemove} />
+    </View>
+  );
+}
+
+function ChipPicture({ previewUri, isBusy }: Pick<ChipAttachment, "previewUri" | "isBusy">) {
   const { t } = useI18n();
   const { mutedForeground: color } = useMobileTokens();
   const styles = useThemedStyles(createStyles);
+  if (isBusy) {
+    const label = t("Loading…");
+    return <ActivityIndicator aria-label={label} size="small" color={color} style={styles.busy} />;
+  }
+  if (!previewUri) return <NativeSymbol ios="paperclip" android="attach" size={16} color={color} />;
   return (
-    <View style={styles.chip}>
-      {previewUri ? (
-        <View style={styles.preview}>
-          <Picture source={previewUri} size={28} fit="cover" onError={() => {}} />
-        </View>
-      ) : (
-        <NativeSymbol ios="paperclip" android="attach" size={16} color={color} />
-      )}
-      <Text numberOfLines={1} style={styles.name}>
-        {name}
-      </Text>
-      <RemoveChipButton label={t("Remove {name}", { name })} onPress={onRemove} />
+    <View style={styles.preview}>
+      <Picture source={previewUri} size={28} fit="cover" onError={() => {}} />
     </View>
   );
 }
@@ -66,6 +80,7 @@ const createStyles = () =>
       borderRadius: 18,
       backgroundColor: native.groupedCell,
     },
+    busy: { width: 28, height: 28 },
     preview: { borderRadius: 6, overflow: "hidden" },
     name: { maxWidth: 140, fontSize: 14, color: native.label },
   });

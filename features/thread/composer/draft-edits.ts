@@ -8,7 +8,10 @@ export interface Selection {
 
 export interface Written {
   text: string;
-  /** What each mention in the text stands for, in the text's order. */
+  /**
+   * What each mention in the text stands for, as they were chosen: the first group gets the message.
+   * Those of the same name are in the text's order.
+   */
   mentions: readonly ComposerMentionOption[];
 }
 
@@ -39,12 +42,19 @@ function mentionsAfter(
 ): ComposerMentionOption[] {
   const before = findMentions(draft.text, draft.mentions);
   const growth = text.length - draft.text.length;
-  const known = chosen ? [...draft.mentions, chosen.option] : draft.mentions;
-  return findMentions(text, known).map(({ start, name, named }) => {
+  const known = [...draft.mentions, ...(chosen ? [chosen.option] : [])].map((option, order) => ({
+    name: option.name,
+    option,
+    order,
+  }));
+  const inOrderOfChoice = findMentions(text, known).toSorted(
+    (one, other) => one.named.order - other.named.order,
+  );
+  return inOrderOfChoice.map(({ start, name, named }) => {
     if (start === chosen?.start) return chosen.option;
     const place = start < caret ? start : start - growth;
     const same = before.find((mention) => mention.start === place && mention.name === name);
-    return same?.named ?? named;
+    return same?.named ?? named.option;
   });
 }
 

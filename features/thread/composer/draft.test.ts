@@ -69,6 +69,7 @@ test.each<[string, ComposerMentionOption[], number, string, ComposerMentionOptio
   ["the first of two equal names", [first, second], 8, "@Backup ", [second]],
   ["the second of two equal names", [first, second], 16, "@Backup ", [first]],
   ["one of three", [first, first, second], 24, "@Backup @Backup ", [first, first]],
+  ["one between two others", [first, second, first], 16, "@Backup @Backup ", [first, first]],
 ])("%s no longer counts once it is taken out", (_, chosen, caret, text, left) => {
   const draft = written("", []);
   for (const option of chosen) {
@@ -90,6 +91,18 @@ test("mentions keep what they stand for when others come before them", () => {
   draft.chooseMention(second);
   draft.type("and @Backup @Backup ");
   expect(draft.read().mentions).toEqual([second, first]);
+});
+
+test("the group that was chosen first stays the first, wherever it stands", () => {
+  const design: ComposerMentionOption = { ...weekend, id: "design", name: "Design" };
+  const draft = written("@");
+  draft.chooseMention(weekend);
+  draft.select({ start: 0, end: 0 });
+  draft.type("@@Weekend ");
+  draft.select({ start: 1, end: 1 });
+  draft.chooseMention(design);
+  draft.type("@Design and @Weekend ");
+  expect(draft.read().mentions).toEqual([weekend, design]);
 });
 
 test("one backspace behind a mention takes it whole, one inside it a letter", () => {

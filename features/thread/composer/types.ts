@@ -32,6 +32,8 @@ export interface ComposerHandle {
 /** A file that waits to be sent with the next message of its thread. */
 export interface PendingAttachment extends UnsentAttachment {
   threadKey: string;
+  /** It is still being read, and has neither content nor type. */
+  isBusy?: boolean;
 }
 
 export interface ThreadComposerProps extends ComposerContext {
@@ -56,6 +58,8 @@ export interface ThreadComposerProps extends ComposerContext {
   working: boolean;
   /** It is being stopped. */
   sending: boolean;
+  /** The message leaves as soon as its files are read. */
+  isWaiting?: boolean;
   attachActions: MenuAction[];
   attachFrom: (actionId: string) => void;
   send: () => unknown;

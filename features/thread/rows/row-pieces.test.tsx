@@ -4,6 +4,7 @@ import type { VoiceChatItem } from "#features/voice/voice-chats.ts";
 import { ReplyLine, type ReplyLineProps } from "../message-row/reply-line.tsx";
 import { TimeSeparator } from "../message-row/time-separator.tsx";
 import { fromAda, fromUser } from "./rows.fixture.ts";
+import { UnsentTime } from "./unsent-time.tsx";
 import { VoiceChatCard } from "./voice-chat-card.tsx";
 import { ThreadWorkingFooter } from "./working-footer.tsx";
 
@@ -62,6 +63,16 @@ test("a chat that stays open over midnight tells yesterday from today", () => {
   act(() => void vi.advanceTimersByTime(60_000));
   expect(screen.getByRole("heading").textContent).toMatch(/^Yesterday /);
   vi.useRealTimers();
+});
+
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+
+test("a message on its way has the time above it that its copy will have", () => {
+  const times = [undefined, minutesAgo(20), minutesAgo(0)].map((previous) => {
+    const { container } = render(<UnsentTime previous={previous} />);
+    return container.querySelectorAll("[role=heading], h3").length;
+  });
+  expect(times).toEqual([1, 1, 0]);
 });
 
 test("the bots at work take turns, and a screen reader hears how many there are", () => {

@@ -62,6 +62,7 @@ export function ThreadFoot({ place, content, hidden, send, voice, working }: Thr
       voiceStatus={voice.voiceStatus}
       working={working}
       sending={send.sending}
+      isWaiting={send.isWaiting}
       onFocus={place.keyboard.onFocus}
       autoFocus={place.writesAtOnce}
     />
@@ -120,6 +121,7 @@ interface FootProps extends Pick<
   | "voiceStatus"
   | "working"
   | "sending"
+  | "isWaiting"
   | "onFocus"
   | "autoFocus"
 > {

@@ -1,3 +1,4 @@
+import { Fragment } from "react";
 import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { activityLabel, mayNameApp } from "#features/messages/presentation/tool-display.ts";
 import { useToolApps } from "#features/messages/presentation/use-tool-apps.ts";
@@ -5,6 +6,7 @@ import { useI18n } from "#i18n/t.ts";
 import { liveEndRunError } from "../history/live-end-error.ts";
 import { withoutEchoes } from "../rows/early-echoes.ts";
 import { LoadEarlierButton } from "../rows/load-earlier-button.tsx";
+import { UnsentTime } from "../rows/unsent-time.tsx";
 import { ThreadWorkingFooter } from "../rows/working-footer.tsx";
 import { ThreadErrorNotice } from "../run-errors/error-notice.tsx";
 import type { ThreadWork } from "./thread-work.ts";
@@ -13,7 +15,7 @@ import type { ThreadControls } from "./use-thread-controls.ts";
 
 /** What stands before the oldest and after the newest message. */
 export function useThreadListEnds(
-  { history, feedback, account, userBubble }: ThreadContent,
+  { history, feedback, account, userBubble, transcript }: ThreadContent,
   { scroll, paging, send, runError }: ThreadControls,
   { bots, taskTitle, activity }: ThreadWork,
 ) {
@@ -21,6 +23,7 @@ export function useThreadListEnds(
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
   const unsentSends = withoutEchoes(feedback.unsentSends, history.snap?.messages);
+  const lastTime = transcript.reactionView.visibleMessages.findLast((each) => each.createdAt);
   const apps = useToolApps(activity?.tool ? mayNameApp(activity.tool) : false);
   const doing = activity && activityLabel(activity, apps, t);
   return {
@@ -38,15 +41,17 @@ export function useThreadListEnds(
         onDetails={() => runError.setDetailsOpen(true)}
       />
     ) : undefined,
-    failedSendBubbles: unsentSends.map((entry) => (
-      <FailedSendBubble
-        key={entry.clientNonce}
-        attempt={entry}
-        needsModel={account.needsModel}
-        onRetry={send.retry}
-        onDelete={feedback.discard}
-        userBubble={userBubble}
-      />
+    failedSendBubbles: unsentSends.map((entry, index) => (
+      <Fragment key={entry.clientNonce}>
+        {index === 0 && history.snap ? <UnsentTime previous={lastTime?.createdAt} /> : null}
+        <FailedSendBubble
+          attempt={entry}
+          needsModel={account.needsModel}
+          onRetry={send.retry}
+          onDelete={feedback.discard}
+          userBubble={userBubble}
+        />
+      </Fragment>
     )),
     workingFooter: (
       <ThreadWorkingFooter

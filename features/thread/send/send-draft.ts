@@ -1,11 +1,7 @@
-import { errorText } from "#client/errors/error-text.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
+import { sendErrorText } from "#client/outbox/retry-triggers.ts";
 import { settleComposer } from "#client/outbox/thread-feedback.ts";
-import {
-  isOutboxStorageFailure,
-  type UnsentSend,
-  type UnsentSendPayload,
-} from "#client/outbox/unsent-send.ts";
+import type { UnsentSend, UnsentSendPayload } from "#client/outbox/unsent-send.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
 import { t } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
@@ -29,12 +25,17 @@ export function readDraft(
   composer: ComposerHandle,
   { threadKey, attachments }: ThreadSendOptions,
 ): ReadyDraft | undefined {
-  const snapshot = composer.snapshot();
   const files = attachmentsForThread(attachments.pendingAttachments, threadKey);
+  return planDraft(composer.snapshot(), files);
+}
+
+function planDraft(snapshot: ComposerSnapshot, files: ReadyDraft["files"]) {
   const { promptText: text, mentions } = snapshot;
   const plan = resolveComposerSendPlan({ text, mentions, hasAttachments: files.length > 0 });
   return plan.isNoOp ? undefined : { snapshot, plan, files };
 }
+
+export const isBeingRead = ({ files }: ReadyDraft): boolean => files.some(({ isBusy }) => isBusy);
 
 /** "Take me to Ada" opens Ada's chat, unless more was meant than these words. */
 export function findAskedBot(
@@ -47,31 +48,31 @@ export function findAskedBot(
   return bot?.id === botId ? undefined : bot;
 }
 
-/** Makes the message for the outbox. Nothing when that fails, or when the draft has moved on. */
+/**
+ * Makes the message for the outbox. Nothing when that fails, or when the draft has moved on. Someone
+ * who has left the chat meanwhile can't see that, so their message goes as it was.
+ */
 export async function makeUnsentSend(
   draft: ReadyDraft,
   composer: Cell<ComposerHandle | null>,
   { replyTarget, replyQuote }: Pick<ReplyState, "replyTarget" | "replyQuote">,
-  { feedback, isCurrentTarget, ...chat }: ThreadSendOptions,
+  { feedback, isCurrentTarget, attachments, ...chat }: ThreadSendOptions,
+  hasLeft: () => boolean,
 ): Promise<UnsentSend | undefined> {
   try {
+    const files = isBeingRead(draft) ? await attachments.whenRead(draft.files) : draft.files;
     await prepareUnsentSends();
     // The handle from before the wait still tells of the reply and the files of that moment.
-    const isUnchanged = settleComposer(draft.snapshot, composer.current?.snapshot()).clearComposer;
-    if (!isUnchanged || !isCurrentTarget(chat.botId, chat.groupId)) return undefined;
-    return feedback.sendAttempt(payloadOf(draft, { replyTarget, replyQuote }, chat));
+    const isUnchanged =
+      files.length === draft.files.length &&
+      settleComposer(draft.snapshot, composer.current?.snapshot()).clearComposer &&
+      isCurrentTarget(chat.botId, chat.groupId);
+    const ready = isUnchanged || hasLeft() ? planDraft(draft.snapshot, files) : undefined;
+    return ready && feedback.sendAttempt(payloadOf(ready, { replyTarget, replyQuote }, chat));
   } catch (error) {
-    tellNotQueued(error);
+    showAlert(t("Failed to send message"), sendErrorText(error)); // it is still in the composer
     return undefined;
   }
-}
-
-/** The message is still, or again, in the composer. */
-export function tellNotQueued(error: unknown): void {
-  const detail = isOutboxStorageFailure(error)
-    ? t("This device could not store the message. Free up some space and try again.")
-    : errorText(error);
-  showAlert(t("Failed to send message"), detail);
 }
 
 function payloadOf(

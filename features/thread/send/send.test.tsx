@@ -1,9 +1,10 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
+import { useSyncExternalStore } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { currentOutboxScope } from "#client/outbox/outbox-scope.ts";
-import { clearUnsentSends } from "#client/outbox/outbox.ts";
+import { clearUnsentSends, listUnsentSends } from "#client/outbox/outbox.ts";
 import { deliveryAdapter } from "#client/outbox/retry-triggers.ts";
 import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
 import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
@@ -12,6 +13,9 @@ import { files } from "#platform/device/files.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { serviceForEachTest } from "#tests/service.ts";
+import type { PickedFiles } from "../attachments/attachment-limits.ts";
+import type { AttachmentSource } from "../attachments/attachment-sources.ts";
+import { createPendingAttachments } from "../attachments/pending-attachments.ts";
 import { ThreadComposer } from "../composer/thread-composer.tsx";
 import { createThreadHeaderStyles } from "../header/header-styles.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
@@ -27,9 +31,11 @@ vi.mock("expo-router", () => ({
 
 const service = serviceForEachTest();
 let botId: string;
+let pending = createPendingAttachments();
 
 beforeEach(() => {
   opened.length = 0;
+  pending = createPendingAttachments();
   botId = service.botId;
 });
 afterEach(() => {
@@ -43,7 +49,6 @@ const screenParts = {
   readOnly: false,
   history: { pinnedAroundRef: { current: null } },
   mentionBotsRef: { current: [{ id: "bob", name: "Bob" }] },
-  attachments: { pendingAttachments: [], setPendingAttachments() {}, setAttachmentNotice() {} },
   showLatest() {},
   markCaughtUp() {},
   cancelFocusPrompt() {},
@@ -51,13 +56,8 @@ const screenParts = {
 };
 
 /** The foot of a chat, with what it has sent. */
-function Chat({
-  refresh,
-  attachmentIds,
-}: {
-  refresh: () => Promise<undefined>;
-  attachmentIds?: string[];
-}) {
+function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
+  const attached = useSyncExternalStore(pending.subscribe, pending.read).files;
   const feedback = useThreadFeedback(botId, newClientId, undefined);
   const thread = useThreadSend({
     ...screenParts,
@@ -66,6 +66,12 @@ function Chat({
     isThreadEmpty: false,
     scroll: { behavior: { current: new ThreadScrollBehavior() } },
     feedback,
+    attachments: {
+      pendingAttachments: attached,
+      setPendingAttachments: pending.setFiles,
+      setAttachmentNotice: pending.setNotice,
+      whenRead: pending.whenRead,
+    },
     isCurrentTarget: (bot, ofGroup) => bot === botId && !ofGroup,
     refresh,
   });
@@ -86,8 +92,9 @@ function Chat({
         attachFrom={() => {}}
         startVoiceCall={() => {}}
         onMentionRequested={() => {}}
-        attachmentIds={attachmentIds}
+        attachmentIds={attached.map(({ id }) => id)}
         sending={thread.sending}
+        isWaiting={thread.isWaiting}
         send={thread.send}
         stop={thread.stop}
         onSlashAction={thread.runSlashAction}
@@ -100,9 +107,31 @@ function Chat({
 
 async function open() {
   const refresh = vi.fn(async () => undefined);
-  render(<Chat refresh={refresh} />);
+  const { unmount } = render(<Chat refresh={refresh} />);
   await waitFor(() => expect(currentOutboxScope()).toBeDefined());
-  return refresh;
+  return { refresh, leave: unmount };
+}
+
+/** A photo that is still being read. Returns what ends that. */
+async function choosePhoto() {
+  const { promise, resolve } = Promise.withResolvers<PickedFiles>();
+  const photo = { id: "p", name: "cat.png" };
+  const source: AttachmentSource = (_, __, pick) => {
+    pick?.onChosen([photo]);
+    return promise;
+  };
+  const added = pending.add(source, botId, 1000);
+  await screen.findByRole("button", { name: "Send" });
+  return async (skipped = false) => {
+    const read = { ...photo, mimeType: "image/png", contentBase64: "YQ==" };
+    const reason = "over 1 MiB";
+    resolve(
+      skipped
+        ? { attachments: [], skipped: [{ ...photo, reason }] }
+        : { attachments: [read], skipped: [] },
+    );
+    await added;
+  };
 }
 
 const field = () => screen.getByRole<HTMLTextAreaElement>("textbox", { name: "Message" });
@@ -119,7 +148,7 @@ test.each([
   ["Send", () => press("Send")],
   ["Ctrl+Enter", () => fireEvent.keyDown(field(), { key: "Enter", ctrlKey: true })],
 ])("after %s twice, a message stands there at once and reaches the server once", async (_, go) => {
-  const refresh = await open();
+  const { refresh } = await open();
   type("hi");
   go();
   go();
@@ -187,6 +216,55 @@ test("a message that can't be stored comes back to its field, before what was ty
   expect(await received()).toEqual([]);
 });
 
+test("one that can't be stored after its chat was left waits there", async () => {
+  const { leave } = await open();
+  const { promise, reject } = Promise.withResolvers<void>();
+  vi.spyOn(files, "flush").mockReturnValueOnce(promise);
+  type("hi");
+  press("Send");
+  await screen.findByRole("button", { name: "hi: pending" });
+  leave();
+  reject(new Error("Full"));
+  await waitFor(() => expect(listUnsentSends()).toMatchObject([{ state: "failed" }]));
+  await open();
+  const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
+  expect(alert.textContent).toContain("Free up some space");
+  press("OK");
+  press("hi: failed");
+  await waitFor(async () => expect(await received()).toEqual(["hi"]));
+});
+
+test.each(["waits", "leaves the chat"])(
+  "the photo comes along when its sender %s",
+  async (does) => {
+    const { leave } = await open();
+    const finish = await choosePhoto();
+    type("my cat");
+    press("Send");
+    await waitFor(() =>
+      expect(screen.getByRole("button", { name: "Send" }).getAttribute("aria-busy")).toBe("true"),
+    );
+    if (does === "leaves the chat") leave();
+    await act(() => finish());
+    await waitFor(async () => expect(await received()).toEqual(["my cat"]));
+    const { messages } = await rpc("threads/get", { botId });
+    const kinds = messages.findLast(({ role }) => role === "user")?.blocks.map(({ kind }) => kind);
+    expect(kinds?.toSorted()).toEqual(["image", "text"]);
+    expect(pending.read().files).toEqual([]);
+  },
+);
+
+test("when the photo can't go along, its sender decides about the text", async () => {
+  await open();
+  const finish = await choosePhoto();
+  type("my cat");
+  press("Send");
+  await act(() => finish(true));
+  expect(field().value).toBe("my cat");
+  expect(listUnsentSends()).toEqual([]);
+  expect(screen.getByRole("button", { name: "Send" }).getAttribute("aria-busy")).toBe("false");
+});
+
 test("what is typed right after Send is neither sent nor lost", async () => {
   await open();
   type("hi");
@@ -222,7 +300,7 @@ test.each([
   press("Send");
   await waitFor(() => {
     expect(opened).toEqual(places);
-    expect(request.mock.calls.map(([, procedure]) => procedure)).toEqual(procedures);
+    expect(request.mock.calls.map(([procedure]) => procedure)).toEqual(procedures);
   });
 });
 
@@ -271,11 +349,10 @@ test("a reply ends when its thread is cleared", () => {
 });
 
 test("a file that is attached while the message is prepared keeps the draft", async () => {
-  const refresh = vi.fn(async () => undefined);
-  const { rerender } = render(<Chat refresh={refresh} />);
+  render(<Chat refresh={async () => undefined} />);
   type("see the plan");
   press("Send");
-  rerender(<Chat refresh={refresh} attachmentIds={["plan"]} />);
+  await choosePhoto();
   await waitFor(() => expect(currentOutboxScope()).toBeDefined());
   await act(async () => {});
   expect(field().value).toBe("see the plan");

@@ -3,25 +3,21 @@ import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "rea
 import { subscribeDelivered } from "#client/outbox/drain.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
 import { findUnsentSend } from "#client/outbox/outbox.ts";
-import { isOutboxStorageFailure, type UnsentSend } from "#client/outbox/unsent-send.ts";
+import { discardUnsentSend, isUnstored } from "#client/outbox/queue-send.ts";
+import { subscribeUploaded } from "#client/outbox/send-requests.ts";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import type { MessageReaction } from "#contract/reactions.ts";
+import { keepSentArtifact } from "#features/messages/artifacts/artifact-cache.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
-import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import type { SlashActionId } from "#shared/composer/prompt.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
-import type { ComposerHandle } from "../composer/types.ts";
+import type { ComposerHandle, PendingAttachment } from "../composer/types.ts";
 import { chatSettingsRoute } from "../header/chat-settings-route.ts";
 import { afterDelivery } from "./after-delivery.ts";
-import {
-  findAskedBot,
-  makeUnsentSend,
-  type ReadyDraft,
-  readDraft,
-  tellNotQueued,
-} from "./send-draft.ts";
+import { findAskedBot, isBeingRead, makeUnsentSend, readDraft } from "./send-draft.ts";
 import { answerThreadMessage, reactToMessage, stopThread, targetOf } from "./thread-actions.ts";
 import type { ReplyState, ThreadSendOptions } from "./types.ts";
 import { useReply } from "./use-reply.ts";
@@ -30,6 +26,8 @@ export interface ThreadSend extends ReplyState {
   composerRef: RefObject<ComposerHandle | null>;
   /** The bots' work is being stopped. */
   sending: boolean;
+  /** Send was pressed, and the message leaves as soon as its files are read. */
+  isWaiting: boolean;
   /** The message is in the outbox, or still in the composer, before anything else happens. */
   send: () => Promise<void>;
   retry: (entry: UnsentSend) => void;
@@ -45,7 +43,9 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   const navigation = useNavigation();
   const { clearReply, ...reply } = useReply(threadKey, options.isThreadEmpty);
   const composerRef = useRef<ComposerHandle>(null);
-  const isPreparing = useRef(false);
+  /** From the opening of a chat until it is left, when its composer goes with all that it holds. */
+  const visit = useRef({ isOver: false, isPreparing: false });
+  const [waitingChat, setWaitingChat] = useState<string>();
   const [sending, setSending] = useState(false);
 
   const onDelivered = useEffectEvent((entry: UnsentSend) => {
@@ -53,12 +53,26 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     afterDelivery(entry, options, navigation.isFocused(), isWriting);
   });
   useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
+  useEffect(
+    () =>
+      subscribeUploaded((...upload) => {
+        keepSentArtifact(...upload).catch(() => {}); // it is then downloaded like any other
+      }),
+    [],
+  );
 
   const dropOtherFiles = useEffectEvent(() => {
-    attachments.setPendingAttachments((files) => attachmentsForThread(files, threadKey));
+    attachments.setPendingAttachments((files) =>
+      files.filter((file) => file.threadKey === threadKey || file.isBusy),
+    );
     attachments.setAttachmentNotice(null);
   });
-  useEffect(() => dropOtherFiles(), [threadKey]);
+  useEffect(() => {
+    const own = { isOver: false, isPreparing: false };
+    visit.current = own;
+    dropOtherFiles();
+    return () => void (own.isOver = true);
+  }, [threadKey]);
 
   // Whose message it will be is found out now, so that Send needn't wait for it.
   useEffect(() => {
@@ -71,21 +85,31 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   }
 
   /** Returns what gives everything back. */
-  function clearComposer(composer: ComposerHandle, sent: ReadyDraft["files"]) {
+  function clearComposer(composer: ComposerHandle) {
     const giveTextBack = composer.reset();
     const giveReplyBack = clearReply();
-    attachments.setPendingAttachments((files) => files.filter((file) => !sent.includes(file)));
     attachments.setAttachmentNotice(null);
     return () => {
       giveTextBack();
       giveReplyBack();
-      attachments.setPendingAttachments((files) => [...sent, ...files]);
     };
+  }
+
+  /** Returns what puts them back. */
+  function takeFiles({ payload }: UnsentSend) {
+    const ids = new Set(payload.attachments.map(({ id }) => id));
+    let taken: readonly PendingAttachment[] = [];
+    attachments.setPendingAttachments((files) => {
+      taken = files.filter(({ id }) => ids.has(id));
+      return files.filter(({ id }) => !ids.has(id));
+    });
+    return () => attachments.setPendingAttachments((files) => [...taken, ...files]);
   }
 
   async function send() {
     const composer = composerRef.current;
-    if (!composer || !targetOf(options) || sending || isPreparing.current) return;
+    const own = visit.current;
+    if (!composer || !targetOf(options) || sending || own.isPreparing) return;
     const draft = readDraft(composer, options);
     if (!draft) return;
     const asked = findAskedBot(draft, options);
@@ -93,20 +117,24 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
       options.openBotChat(asked, false);
       return;
     }
-    isPreparing.current = true;
-    const entry = await makeUnsentSend(draft, composerRef, reply, options);
-    isPreparing.current = false;
+    own.isPreparing = true;
+    if (isBeingRead(draft)) setWaitingChat(threadKey);
+    const entry = await makeUnsentSend(draft, composerRef, reply, options, () => own.isOver);
+    own.isPreparing = false;
+    setWaitingChat((chat) => (chat === threadKey ? undefined : chat));
     if (!entry) return;
-    const giveBack = clearComposer(composer, draft.files);
-    followOwnSend();
-    try {
-      await feedback.send(entry);
-    } catch (error) {
-      if (!isOutboxStorageFailure(error)) throw error;
-      giveBack();
-      tellNotQueued(error);
-    }
+    const giveFilesBack = takeFiles(entry);
+    const giveBack = own.isOver ? undefined : clearComposer(composer);
+    if (!own.isOver) followOwnSend();
+    await feedback.send(entry);
+
     const left = findUnsentSend(entry);
+    if (left && isUnstored(left) && giveBack && !own.isOver) {
+      discardUnsentSend(left);
+      giveBack();
+      giveFilesBack();
+      return;
+    }
     // Its bubble shows that it waits, and says nothing. Whatever else goes wrong has an alert.
     if (left?.state === "queued") announce(left.error ?? t("Could not reach the server"));
     else if (left) options.refresh().catch(() => {}); // the chat may be gone
@@ -128,6 +156,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     ...reply,
     composerRef,
     sending,
+    isWaiting: waitingChat !== undefined && waitingChat === threadKey,
     send,
     retry,
     stop,
