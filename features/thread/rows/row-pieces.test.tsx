@@ -68,11 +68,14 @@ test("a chat that stays open over midnight tells yesterday from today", () => {
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
 
 test("a message on its way has the time above it that its copy will have", () => {
-  const times = [undefined, minutesAgo(20), minutesAgo(0)].map((previous) => {
-    const { container } = render(<UnsentTime previous={previous} />);
+  const timesAfter = (previous?: string, isSending = true) => {
+    const { container } = render(<UnsentTime previous={previous} isSending={isSending} />);
     return container.querySelectorAll("[role=heading], h3").length;
-  });
-  expect(times).toEqual([1, 1, 0]);
+  };
+  expect([undefined, minutesAgo(20), minutesAgo(0)].map((each) => timesAfter(each))).toEqual([
+    1, 1, 0,
+  ]);
+  expect(timesAfter(minutesAgo(20), false)).toBe(0); // it was written at an earlier visit
 });
 
 test("the bots at work take turns, and a screen reader hears how many there are", () => {

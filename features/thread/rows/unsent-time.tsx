@@ -3,16 +3,23 @@ import { StyleSheet, View } from "react-native";
 import { needsTimeSeparator } from "#shared/thread/transcript.ts";
 import { TimeSeparator } from "../message-row/time-separator.tsx";
 
+interface UnsentTimeProps {
+  previous: string | undefined;
+  isSending: boolean;
+}
+
 /**
  * Above the first message that the server doesn't have yet, after that of `previous`. Its copy will
- * have a time there, too, and the chat would jump when that comes.
+ * have a time there, too, and the chat would jump when that comes. One that waits since an earlier
+ * visit has none until it leaves: this is not when it was written.
  */
-export function UnsentTime({ previous }: { previous: string | undefined }) {
-  const [now] = useState(() => new Date().toISOString());
-  if (!needsTimeSeparator(now, previous)) return null;
+export function UnsentTime({ previous, isSending }: UnsentTimeProps) {
+  const [sentAt, setSentAt] = useState<string>();
+  if (isSending && !sentAt) setSentAt(new Date().toISOString());
+  if (!sentAt || !needsTimeSeparator(sentAt, previous)) return null;
   return (
     <View style={styles.time}>
-      <TimeSeparator createdAt={now} />
+      <TimeSeparator createdAt={sentAt} />
     </View>
   );
 }
