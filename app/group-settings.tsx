@@ -1,6 +1,6 @@
 import { laterInOwnSpace } from "#ui/frame/later-in-own-space.ts";
 
 export default laterInOwnSpace(async () => {
-  const { GroupSettings } = await import("#features/home/group/group-settings.tsx");
-  return GroupSettings;
+  const { GroupSettingsScreen } = await import("#features/home/group/group-settings.tsx");
+  return GroupSettingsScreen;
 });

@@ -5,6 +5,7 @@ import {
   mobileLogoAvatarActivity,
   rememberMobileAvatarSnapshot,
 } from "#client/thread/activity-feed.ts";
+import { stack, useNavigation } from "#tests/router.ts";
 import { setAppearancePreference } from "#ui/theme/appearance.ts";
 import { BotAvatar, type BotAvatarProps } from "./bot-avatar.tsx";
 import { AvatarScreenFocus } from "./on-screen.tsx";
@@ -83,18 +84,19 @@ test("a black bot has an edge on the dark page only where it needs one", async (
   expect(container.querySelector("img")!.src).not.toContain("stroke");
 });
 
-const onScreen = (isFocused: boolean) => (
-  <AvatarScreenFocus isFocused={isFocused}>
+const Screen = () => (
+  <AvatarScreenFocus navigation={useNavigation()}>
     <BotAvatar {...mascot} identity="ada" />
   </AvatarScreenFocus>
 );
 
 test("a mascot behind another screen takes up what its bot does when it is seen again", () => {
-  const { container, rerender } = render(onScreen(false));
+  const { container } = render(<Screen />);
+  stack.blur();
   const idle = container.innerHTML;
   act(() => letWrite("ada"));
   expect(container.innerHTML).toBe(idle);
-  rerender(onScreen(true));
+  stack.focus();
   expect(container.innerHTML).not.toBe(idle);
 });
 

@@ -1,5 +1,6 @@
 import { act, render } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { stack, useNavigation } from "#tests/router.ts";
 import {
   AvatarRow,
   AvatarScreenFocus,
@@ -32,16 +33,25 @@ test("only the avatars of visible rows are on screen, and only those that change
   expect(drawings).toEqual([false, true]);
 });
 
-const screen = (isFocused: boolean) => (
-  <AvatarScreenFocus isFocused={isFocused}>
-    <Probe />
-  </AvatarScreenFocus>
-);
+function Screen({ isFocused }: { isFocused?: boolean }) {
+  return (
+    <AvatarScreenFocus navigation={useNavigation()} {...(isFocused !== undefined && { isFocused })}>
+      <Probe />
+    </AvatarScreenFocus>
+  );
+}
 
 test("avatars on a covered screen are not on screen", () => {
   drawings = [];
-  const { rerender } = render(screen(true));
-  rerender(screen(false));
-  rerender(screen(true));
+  render(<Screen />);
+  stack.blur();
+  stack.focus();
   expect(drawings).toEqual([true, false, true]);
+});
+
+test("what the router knows while it draws counts before what it tells later", () => {
+  drawings = [];
+  const { rerender } = render(<Screen isFocused={false} />);
+  rerender(<Screen isFocused />);
+  expect(drawings).toEqual([false, true]);
 });

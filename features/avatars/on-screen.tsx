@@ -1,4 +1,11 @@
-import { createContext, type ReactNode, useContext, useSyncExternalStore } from "react";
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from "react";
 import { createStore } from "#shared/state/store.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
 
@@ -7,14 +14,27 @@ const ViewportContext = createContext<AvatarViewport | undefined>(undefined);
 const RowContext = createContext<string | undefined>(undefined);
 
 interface AvatarScreenFocusProps {
-  isFocused: boolean;
+  /** The screen's own. */
+  navigation: {
+    isFocused: () => boolean;
+    addListener: (event: "focus" | "blur", listener: () => void) => () => void;
+  };
   children: ReactNode;
+  /** Where the router already knows it while it draws; the events of `navigation` come later. */
+  isFocused?: boolean;
 }
 
 /** Around each screen: the avatars of one that is covered keep still. */
-export const AvatarScreenFocus = ({ isFocused, children }: AvatarScreenFocusProps) => (
-  <FocusContext value={isFocused}>{children}</FocusContext>
-);
+export function AvatarScreenFocus({ navigation, children, isFocused }: AvatarScreenFocusProps) {
+  const [lastTold, setLastTold] = useState(true);
+  useEffect(() => {
+    const update = () => setLastTold(navigation.isFocused());
+    update();
+    const stops = [navigation.addListener("focus", update), navigation.addListener("blur", update)];
+    return () => stops.forEach((stop) => stop());
+  }, [navigation]);
+  return <FocusContext value={isFocused ?? lastTold}>{children}</FocusContext>;
+}
 
 /** Unlike the router's `useIsFocused`, it also answers outside any screen: there with true. */
 export const useScreenFocused = (): boolean => useContext(FocusContext);

@@ -41,10 +41,16 @@ const toChosen = ({ uri, name, mimeType, size }: NativeDrop["files"][number]): C
   mimeType,
 });
 
-/** Null in a build without the app's own native receiver. */
-export function dropReceiver(): DropReceiver | null {
+const deaf: DropReceiver = {
+  setDropTarget() {},
+  listen: () => () => {},
+  release: async () => {},
+};
+
+/** In a build without the app's own native receiver no drop ever arrives. */
+export function dropReceiver(): DropReceiver {
   const native = requireOptionalNativeModule<NativeReceiver>("VelmorixFileDrop");
-  if (!native) return null;
+  if (!native) return deaf;
   return {
     setDropTarget: ({ enabled, maxBytes, maxFiles }) =>
       native.setDropTarget(enabled, maxBytes, maxFiles),

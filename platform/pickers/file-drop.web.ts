@@ -41,4 +41,4 @@ const receiver: DropReceiver = {
   },
 };
 
-export const dropReceiver = (): DropReceiver | null => receiver;
+export const dropReceiver = (): DropReceiver => receiver;

@@ -73,12 +73,13 @@ function colorOfSeed(seed: string): PersonaColor {
 }
 
 /** A bot's name on that background: the color of its avatar, lighter or darker until it can be read. */
-export function botNameColor(seed: string, avatarValue: string | undefined, background: string) {
+export function botNameColor(seed: string, avatarValue?: string, background?: string) {
   const avatar = parseBotAvatarValue(avatarValue ?? "");
   const { light, dark } = resolvePersonaColorDef(
     seed,
     avatar.kind === "shape" ? avatar.color : avatarValue,
   );
+  if (background === undefined) return light;
   const isOnDark = contrastRatio(background, "#FFFFFF") > contrastRatio(background, "#000000");
   let color = isOnDark ? light : dark;
   while (contrastRatio(color, background) < 4.5)

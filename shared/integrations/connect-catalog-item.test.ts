@@ -54,7 +54,7 @@ describe("connecting", () => {
         if (answer instanceof Error) throw answer;
         return account(answer);
       },
-      openUrl: async (address) => seen.opened.push(address) > 0,
+      openUrl: async (address) => void seen.opened.push(address),
       signal: new AbortController().signal,
       ...more,
     });

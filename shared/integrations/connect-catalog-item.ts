@@ -32,7 +32,7 @@ export interface ConnectOptions extends Stop {
   }) => Promise<{ connectionId: string; authorizationUrl: string | null }>;
   complete: CompleteConnection;
   /** Resolves with false when the person doesn't want the page. */
-  openUrl: (address: string) => Promise<boolean>;
+  openUrl: (address: string) => Promise<unknown>;
 }
 
 const isStopped = ({ signal, isCurrent }: Stop) => signal.aborted || isCurrent?.() === false;
@@ -53,7 +53,8 @@ export async function connectCatalogItem(
   });
   if (isStopped(stop)) return { status: "aborted" };
   if (authorizationUrl) {
-    if (!(await openUrl(requireWebAddress(authorizationUrl)))) return { status: "aborted" };
+    const isOpened = await openUrl(requireWebAddress(authorizationUrl));
+    if (isOpened === false) return { status: "aborted" };
   } else if (app.noAuth) return { status: "connected" };
   return waitForConnection(connectionId, complete, { ...stop, attempts: CONNECT_ATTEMPTS });
 }

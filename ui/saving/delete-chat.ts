@@ -14,6 +14,8 @@ interface NamedChat {
 export function confirmDeleteBot(
   { id, name }: NamedChat,
   onDeleted: () => void,
+  /** A failure is told only while this holds: by default always, wherever the person is by then. */
+  isCurrent: () => boolean = () => true,
   requestContext?: ApiRequestContext,
 ): void {
   const options: RpcOptions = requestContext ? { requestContext, skipSpaceAuthRecovery: true } : {};
@@ -22,7 +24,7 @@ export function confirmDeleteBot(
     try {
       await removeBot(id, deleteMemories, options);
     } catch (error) {
-      showFailure(t("Could not delete bot"), error);
+      if (isCurrent()) showFailure(t("Could not delete bot"), error);
       return;
     }
     onDeleted();

@@ -11,7 +11,7 @@ import { PasswordField } from "../forms/password-field.tsx";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { usePasswordChange } from "./use-password-change.ts";
 
-export function ChangePasswordScreen() {
+export function ChangePassword() {
   const { t } = useI18n();
   const styles = useThemedStyles(createFormStyles);
   const router = useRouter();

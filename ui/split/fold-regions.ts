@@ -6,20 +6,19 @@ export interface FoldRegion {
   height: number;
 }
 
-export interface WindowSize {
-  width: number;
-  height: number;
-}
-
 const TABLETOP_MARGIN = 160;
 const none: readonly FoldRegion[] = [];
 
 /** No platform of this build reports any. */
 export const useFoldRegions = (): readonly FoldRegion[] => none;
 
-export function crossesWindow({ x, y, width, height }: FoldRegion, window: WindowSize): boolean {
+export function crossesWindow(
+  { x, y, width, height }: FoldRegion,
+  windowWidth: number,
+  windowHeight: number,
+): boolean {
   const isRectangle = [x, y, width, height].every(Number.isFinite) && width >= 0 && height >= 0;
-  const isInside = x < window.width && x + width > 0 && y < window.height && y + height > 0;
+  const isInside = x < windowWidth && x + width > 0 && y < windowHeight && y + height > 0;
   return isRectangle && isInside;
 }
 
@@ -29,10 +28,9 @@ export function tabletopLayout(
   windowHeight: number,
   regions: readonly FoldRegion[],
 ): { top: number; gap: number } | null {
-  const window = { width: windowWidth, height: windowHeight };
   const hinge = regions.find(
     (region) =>
-      crossesWindow(region, window) &&
+      crossesWindow(region, windowWidth, windowHeight) &&
       region.width > region.height &&
       region.y >= TABLETOP_MARGIN &&
       windowHeight - region.y - region.height >= TABLETOP_MARGIN,

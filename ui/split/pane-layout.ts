@@ -26,10 +26,9 @@ export function splitPaneLayout(
   chosenWidth: number | null,
   regions: readonly FoldRegion[],
 ): PaneLayout {
-  const window = { width: windowWidth, height: windowHeight };
   const hinge = regions.find(
     (region) =>
-      crossesWindow(region, window) &&
+      crossesWindow(region, windowWidth, windowHeight) &&
       region.height > region.width &&
       region.x >= MIN_PANE_WIDTH &&
       windowWidth - region.x - region.width >= MIN_CONTENT_WIDTH,

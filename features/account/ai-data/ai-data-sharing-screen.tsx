@@ -5,13 +5,14 @@ import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsEmpty, SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
-import { aiPrivacyLinks, groupAiRecipients } from "./ai-recipients.ts";
+import { aiDataSharingPlaceholder, aiPrivacyLinks, groupAiRecipients } from "./ai-recipients.ts";
 import { useAiConsent } from "./use-ai-consent.ts";
 
 /** Which outside AI services may receive the person's data. */
 export function AiDataSharing() {
   const { t } = useI18n();
   const { status, isChanging, allow, revoke, withdrawAll, openPolicy } = useAiConsent();
+  const placeholder = aiDataSharingPlaceholder(status.data ?? null, status.error !== undefined);
   const recipients = status.data?.recipients ?? [];
   const ownPolicy = status.data?.privacyUrl;
   const policies = [
@@ -22,9 +23,10 @@ export function AiDataSharing() {
 
   return (
     <SettingsPage>
-      <SettingsStatus load={status} />
-      {status.data?.recipients.length === 0 ? (
+      {placeholder === "empty" ? (
         <SettingsEmpty text={t("No AI services configured.")} />
+      ) : placeholder ? (
+        <SettingsStatus load={status} />
       ) : null}
       {groupAiRecipients(recipients).map(({ use, recipients: ofUse }) => (
         <SettingsGroup key={use} label={labels[use]} footer={t(AI_DATA_DISCLOSURES[use])}>

@@ -27,8 +27,8 @@ test("services are grouped in a fixed order, and a policy is listed once", () =>
 test("a permission is given and withdrawn only when the person confirms it", async () => {
   await service.fault({ procedure: "aiConsent/status", status: 404 });
   const { result } = renderHook(useAiConsent);
-  await waitFor(() => expect(result.current.status.error).toMatch(/^Update your server/));
-  act(() => result.current.status.retry());
+  await waitFor(() => expect(alerts[0]?.message).toMatch(/^Update your server/));
+  await answerAlert("AI data sharing", "Retry");
   await waitFor(() => expect(result.current.status.data).toBeDefined());
 
   const model = () => result.current.status.data!.recipients[0]!;

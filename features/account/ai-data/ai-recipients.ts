@@ -1,4 +1,13 @@
-import type { AiRecipient } from "#contract/account/ai-consent.ts";
+import type { AiConsentStatus, AiRecipient } from "#contract/account/ai-consent.ts";
+
+/** What stands in the place of the services. */
+export function aiDataSharingPlaceholder(
+  status: Pick<AiConsentStatus, "recipients"> | null,
+  loadFailed: boolean,
+): "empty" | "failed" | "loading" | null {
+  if (status) return status.recipients.length === 0 ? "empty" : null;
+  return loadFailed ? "failed" : "loading";
+}
 
 export const groupAiRecipients = (all: readonly AiRecipient[]) =>
   (["model", "voice", "memory"] as const)

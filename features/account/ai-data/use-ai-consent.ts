@@ -1,8 +1,10 @@
+import { useEffect, useEffectEvent } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { promptAiConsent } from "#client/consent/prompt.ts";
 import type { AiConsentStatus, AiRecipient } from "#contract/account/ai-consent.ts";
 import { useI18n } from "#i18n/t.ts";
+import { showAlert } from "#platform/controls/alert.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
@@ -15,6 +17,15 @@ export function useAiConsent() {
     when: "once",
     fallback: onFailure.fallback,
   });
+  const tellFailure = useEffectEvent((reason: string) =>
+    showAlert(onFailure.alert, reason, [
+      { text: t("Cancel"), style: "cancel" },
+      { text: t("Retry"), onPress: status.retry },
+    ]),
+  );
+  useEffect(() => {
+    if (status.error) tellFailure(status.error);
+  }, [status.error]);
   const changing = useAction();
   const opening = useAction();
 

@@ -45,7 +45,7 @@ export function useArchive() {
     if (isBusy) return;
     const hasFocus = noteFocus();
     await captureApiRequestContext(bot.spaceId).then(
-      (context) => hasFocus() && confirmDeleteBot(bot, () => forget(bot.id), context),
+      (context) => hasFocus() && confirmDeleteBot(bot, () => forget(bot.id), undefined, context),
       (failure: unknown) => showFailure(t("Could not delete bot"), failure),
     );
   }

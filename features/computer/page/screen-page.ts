@@ -48,7 +48,8 @@ export async function screenPageStatus(
     });
     cancelResponseBody(response);
     // The address of a response has no fragment.
-    const hasMoved = response.url !== "" && withoutFragment(response.url) !== withoutFragment(url);
+    const hasMoved =
+      Boolean(response.url) && withoutFragment(response.url) !== withoutFragment(url);
     const isRedirect = hasMoved || response.redirected || response.type === "opaqueredirect";
     return isRedirect ? 0 : response.status;
   } catch {

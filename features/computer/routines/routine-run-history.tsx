@@ -7,7 +7,7 @@ import { dateLocaleForUi } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { formatRoutineRunAt } from "#shared/runs/run-history.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { type ChatToOpen, openChat } from "#ui/frame/open-chat.ts";
+import { openChat } from "#ui/frame/open-chat.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsLoading } from "#ui/settings/settings-status.tsx";
@@ -15,10 +15,12 @@ import { activityStatusLabel } from "#ui/texts/activity-labels.ts";
 import { useRoutineRuns } from "./use-routine-runs.ts";
 
 /** The message that a run produced, in its chat. */
-export function routineRunDestination(run: RoutineRun, botName?: string): ChatToOpen | null {
+export function routineRunDestination(run: RoutineRun, botName?: string) {
   const { messageId, groupId, botId } = run;
   if (!messageId) return null;
-  return groupId ? { groupId, messageId } : { botId, messageId, ...(botName && { name: botName }) };
+  if (groupId) return { pathname: "/group-thread", params: { groupId, messageId } } as const;
+  const params = { botId, messageId, ...(botName && { name: botName }) };
+  return { pathname: "/thread", params } as const;
 }
 
 export function RoutineRunHistory(props: { routineId: string; botName: string | undefined }) {
@@ -33,7 +35,7 @@ export function RoutineRunHistory(props: { routineId: string; botName: string | 
     const destination = routineRunDestination(run, props.botName);
     const error = run.status === "failed" ? run.error : null;
     const explain = error ? () => setOpenError(error) : undefined;
-    const onPress = destination ? () => openChat(destination) : explain;
+    const onPress = destination ? () => openChat(destination.params) : explain;
     return <RunRow key={run.id} run={run} error={error} onPress={onPress} />;
   }
 

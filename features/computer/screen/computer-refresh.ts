@@ -3,6 +3,8 @@ import { isRetryableError } from "#shared/net/failures.ts";
 import { createTurns } from "#shared/state/turns.ts";
 import { SCREEN_URL_RENEW_MS, screenRenewReadAt } from "../page/screen-url.ts";
 
+export { SCREEN_URL_RENEW_MS } from "../page/screen-url.ts";
+
 /** From the end of one refresh to the start of the next. */
 const COMPUTER_POLL_MS = 2000;
 

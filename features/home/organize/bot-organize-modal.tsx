@@ -29,17 +29,17 @@ export interface BotOrganizeModalProps {
   /** A bot or a group. */
   bot: { name: string; pinned: boolean; sectionId: string | null; notifyOnFinish?: boolean };
   sections: readonly Pick<BotSection, "id" | "name">[];
-  quickActions: readonly QuickAction[];
   onClose: () => void;
   onUpdate: (patch: ChatPatch) => Promise<void>;
   onCreateSection: (name: string) => Promise<void>;
   onRenameSection: (sectionId: string, name: string) => Promise<void>;
   onDeleteSection: (sectionId: string) => Promise<void>;
+  quickActions?: readonly QuickAction[];
 }
 
 /** The menu of one chat. It closes when a choice has succeeded, and shows why one has not. */
 export function BotOrganizeModal(props: BotOrganizeModalProps) {
-  const { bot, sections, quickActions, onClose, onUpdate } = props;
+  const { bot, sections, quickActions = [], onClose, onUpdate } = props;
   const { t } = useI18n();
   const styles = useThemedStyles(createStyles);
   const { isBusy, error, setError, run } = useAction();

@@ -2,7 +2,6 @@ import { rpc } from "#client/api/rpc.ts";
 import { createBot } from "#client/chats/chat-operations.ts";
 import { DEFAULT_NEW_BOT_AVATAR_SET } from "#contract/avatar-value.ts";
 import { allowFocusPrompt, scheduleFocusPrompt } from "#features/thread/screen/focus-prompt.ts";
-import type { OpenChat } from "./use-open-chat.ts";
 
 const newBot = {
   name: "New Bot",
@@ -14,11 +13,18 @@ const newBot = {
   computerMode: "team",
 } as const;
 
+interface CreateInboxBotOptions {
+  /** For a list of bots that doesn't follow the chats by itself, as the inbox does. */
+  refreshBots?: () => unknown;
+  openChat: (route: "/thread", params: { botId: string; name: string; spaceId: string }) => void;
+}
+
 /** Asks nothing: the bot gets its name and its work in its own chat. Fails when there is no bot. */
-export async function createInboxBot({ openChat }: { openChat: OpenChat }) {
+export async function createInboxBot({ refreshBots, openChat }: CreateInboxBotOptions) {
   const { bot, isFirst } = await createBot(newBot);
+  void Promise.resolve(refreshBots?.()).catch(() => {}); // the bot is there all the same
   allowFocusPrompt(bot.id);
-  openChat({ botId: bot.id, name: bot.name, spaceId: bot.spaceId });
+  openChat("/thread", { botId: bot.id, name: bot.name, spaceId: bot.spaceId });
   void startOnboarding(bot.id, isFirst);
 }
 

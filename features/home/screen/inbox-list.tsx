@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import {
@@ -9,7 +9,6 @@ import {
 import { useI18n } from "#i18n/t.ts";
 import { focusOn } from "#platform/input/focus-on.ts";
 import { LongList, type LongListHandle } from "#platform/lists/long-list.tsx";
-import { useToday } from "#ui/hooks/use-today.ts";
 import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
 import { inboxListItems } from "../inbox/inbox-contents.ts";
 import {
@@ -23,6 +22,7 @@ import { type InboxStore, useInboxValue } from "../inbox/inbox-store.ts";
 import { refreshInbox } from "../inbox/load-inbox.ts";
 import { refreshActivity } from "../inbox/refresh-activity.ts";
 import { useArchivedCount } from "../inbox/use-archived-count.ts";
+import { useInboxDay } from "../inbox/use-inbox-day.ts";
 import { pinnedReorderable } from "../organize/reorder-pinned.ts";
 import { useInboxChatActions } from "../organize/use-inbox-chat-actions.ts";
 import type { JumpTracker } from "../pills/jump-tracker.ts";
@@ -33,6 +33,7 @@ import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
 import { InboxListFooter } from "./inbox-footer.tsx";
 import { EmptyInbox, InboxNotice, InboxNotices } from "./inbox-notices.tsx";
 import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
+import { Whereabouts } from "./whereabouts.tsx";
 
 interface InboxListProps extends Pick<
   InboxRenderInput,
@@ -63,15 +64,13 @@ export function InboxList({
     [spaces, collapsed, spaceId, t],
   );
   const isErrorOnly = hasFailed && inboxHasNoChats(items);
-  // The first render's rows go without their times: the first `Intl.DateTimeFormat` is slow to make.
-  const day = useDeferredValue<number | null>(useToday(), null);
   const renderItem = useInboxRenderItem({
     ...actions,
     ...useInboxChatActions(store),
     pinnedReorderable: useInboxValue(store, pinnedReorderable),
     appearance: useResolvedAppearance(),
     spaceId,
-    day,
+    day: useInboxDay(),
     spaceBusy: useInboxValue(store, (state) => state.spaceBusy),
     spaceRecoveryId: useInboxValue(store, (state) => state.spaceRecoveryId),
   });
@@ -79,7 +78,7 @@ export function InboxList({
   const isPinnedDragging = useInboxValue(store, (state) => state.isPinnedDragging);
   const listRef = useRef<LongListHandle>(null);
   const keys = useMemo(() => items.map(inboxItemKey), [items]);
-  const { listProps, overlay, range } = useUnreadJumpPills({
+  const { listProps, overlay, range, seek } = useUnreadJumpPills({
     signals: useMemo(() => items.map(inboxSignal), [items]),
     keys,
     listRef,
@@ -102,6 +101,7 @@ export function InboxList({
 
   return (
     <AvatarViewportScope viewport={viewport}>
+      <Whereabouts items={items} spaces={spaces} spaceId={spaceId} seek={seek} />
       <View style={{ paddingLeft: left, paddingRight: right }}>
         <InboxNotice store={store} />
       </View>

@@ -34,7 +34,7 @@ export function useInboxActions(
     try {
       await createInboxBot({
         // Whoever has gone elsewhere meanwhile, or writes to another bot, finds this one in the list.
-        openChat: (chat) => openRoute()?.key === before && !isTyping() && openChat(chat),
+        openChat: (_route, chat) => openRoute()?.key === before && !isTyping() && openChat(chat),
       });
     } catch (error) {
       store.change({ notice: errorText(error, t("Could not create bot")) });

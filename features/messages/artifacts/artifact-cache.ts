@@ -8,6 +8,7 @@ import { parseJsonObject } from "#shared/text/json-object.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { type ArtifactScope, artifactScope, assertCurrent } from "./artifact-scope.ts";
 import { artifactCacheFileName } from "./file-names.ts";
+import { createKeyedPromiseCache } from "./keyed-promise-cache.ts";
 
 /** The whole file comes in one answer. */
 export const ARTIFACT_DOWNLOAD_TIMEOUT_MS = 120_000;
@@ -35,32 +36,23 @@ const pathOf = ({ folder }: ArtifactScope, ...[thread, id, mimeType]: ArtifactRe
   ].join("/")}`;
 
 /** What is kept in memory for one scope, by request key. */
-interface Memory {
-  scope: ArtifactScope;
-  downloads: Map<string, Promise<void>>;
-  sizes: Map<string, Promise<PixelSize>>;
-  previews: Map<string, ImagePreview>;
-}
+const createMemory = (scope: ArtifactScope) => ({
+  scope,
+  downloads: createKeyedPromiseCache((_key, path: FilePath, request: ArtifactRequest) =>
+    download(scope, path, request),
+  ),
+  sizes: createKeyedPromiseCache((_key, uri: string) => imageSize(uri)),
+  previews: new Map<string, ImagePreview>(),
+});
+type Memory = ReturnType<typeof createMemory>;
 
 let latest: Memory | undefined;
 
 async function currentMemory(): Promise<Memory> {
   const scope = await artifactScope();
   assertCurrent(scope);
-  if (latest?.scope !== scope) {
-    latest = { scope, downloads: new Map(), sizes: new Map(), previews: new Map() };
-  }
+  if (latest?.scope !== scope) latest = createMemory(scope);
   return latest;
-}
-
-/** All who ask for a key share one promise. A failed one is forgotten, so that a retry works. */
-function shared<Value>(held: Map<string, Promise<Value>>, key: string, load: () => Promise<Value>) {
-  const known = held.get(key);
-  if (known) return known;
-  const loading = load();
-  held.set(key, loading);
-  loading.catch(() => held.delete(key));
-  return loading;
 }
 
 function isCached(path: FilePath, key: string): boolean {
@@ -95,8 +87,8 @@ async function fetchInto({ scope, downloads }: Memory, request: ArtifactRequest)
   const path = pathOf(scope, ...request);
   const key = requestKey(...request);
   if (isCached(path, key)) return path;
-  await shared(downloads, key, () => download(scope, path, request));
-  downloads.delete(key);
+  await downloads.get(key, path, request);
+  downloads.forget(key);
   assertCurrent(scope);
   return path;
 }
@@ -114,7 +106,7 @@ export async function imageArtifactPreview(...request: ArtifactRequest): Promise
   const memory = await currentMemory();
   const key = requestKey(...request);
   const uri = files.address(await fetchInto(memory, request));
-  const size = await shared(memory.sizes, key, () => imageSize(uri));
+  const size = await memory.sizes.get(key, uri);
   assertCurrent(memory.scope);
   memory.previews.set(key, { uri, size });
   return { uri, size };

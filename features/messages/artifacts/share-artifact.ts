@@ -5,8 +5,11 @@ import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { cacheMobileArtifact } from "./artifact-cache.ts";
 import { artifactShareFileName } from "./file-names.ts";
 
-/** Shares a copy, because the other program shows the file's name and the cache's is an id. */
-export async function shareLocalFile(source: FilePath, mimeType: string, name: string) {
+/**
+ * Shares a copy, because the other program shows the file's name and the cache's is an id. The
+ * source is the file's address, or its path.
+ */
+export async function shareLocalFile(source: string, mimeType: string, name: string) {
   const folder = source.slice(source.lastIndexOf("/") + 1);
   const copy: FilePath = `cache/artifact-shares/${folder}/${artifactShareFileName(name, mimeType)}`;
   files.copy(source, copy);

@@ -1,7 +1,8 @@
-import type { ProcedureOutput } from "#client/api/procedures.ts";
+import type { ProcedureInput, ProcedureOutput } from "#client/api/procedures.ts";
 import { rpc } from "#client/api/rpc.ts";
 import type { Artifact } from "#contract/messages/artifacts.ts";
 import { t } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { ARTIFACT_DOWNLOAD_TIMEOUT_MS } from "../artifacts/artifact-cache.ts";
@@ -9,8 +10,8 @@ import { ARTIFACT_DOWNLOAD_TIMEOUT_MS } from "../artifacts/artifact-cache.ts";
 /** The newest version of a file, with the number of its versions. */
 export type ListedArtifact = ProcedureOutput<"artifacts/listSpace">["items"][number];
 
-export const listSpaceArtifacts = (botId: string | undefined, cursor?: string) =>
-  rpc("artifacts/listSpace", { botId, cursor, limit: 30 });
+export const listSpaceArtifacts = (page: ProcedureInput<"artifacts/listSpace">) =>
+  rpc("artifacts/listSpace", page);
 
 /** Newest first. The id of any version names the family. */
 export const listArtifactVersions = (familyId: string) =>
@@ -24,7 +25,7 @@ export const removeArtifact = (artifactId: string) => rpc("artifacts/remove", { 
 
 export const confirmArtifactRemoval = (name: string, count: number): Promise<boolean> =>
   confirmDestructive({
-    title: t('Delete "{name}"?', { name }),
+    title: t('Delete "{name}"?', { name: showHiddenCharacters(name) }),
     message:
       count > 1
         ? t("This deletes all {count} versions of this artifact. This can't be undone.", { count })

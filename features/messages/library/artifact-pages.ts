@@ -13,6 +13,8 @@ export interface ArtifactPagesState {
   more: "idle" | "loading" | "failed";
 }
 
+const PAGE_SIZE = 30;
+
 /** The files of one bot, or of the whole space, as far as they are loaded. */
 export function createArtifactPages(botId: string | undefined) {
   const store = createStore<ArtifactPagesState>({
@@ -37,7 +39,7 @@ export function createArtifactPages(botId: string | undefined) {
       const own = ++epoch;
       change({ loadError: null, more: "idle" });
       try {
-        const { items, nextCursor } = await listSpaceArtifacts(botId);
+        const { items, nextCursor } = await listSpaceArtifacts({ botId, limit: PAGE_SIZE });
         if (own !== epoch) return;
         epoch += 1; // a further page asked for meanwhile continues the old rows
         change({ items: kept(items), cursor: nextCursor, more: "idle" });
@@ -53,7 +55,7 @@ export function createArtifactPages(botId: string | undefined) {
       const own = epoch;
       change({ more: "loading" });
       try {
-        const page = await listSpaceArtifacts(botId, cursor);
+        const page = await listSpaceArtifacts({ botId, cursor, limit: PAGE_SIZE });
         if (own !== epoch) return;
         const items = kept([...(store.read().items ?? []), ...page.items]);
         // A server that answers with the same cursor would keep a search going for ever.

@@ -7,7 +7,7 @@ export function speakerColorFor(
   bots: readonly Pick<KnownBot, "id" | "color">[],
   members: readonly Pick<GroupMember, "botId" | "color">[] | undefined,
   botId: string | undefined,
-  background: string,
+  background?: string,
 ): string | undefined {
   if (!botId) return undefined;
   const known =

@@ -1,14 +1,26 @@
 import { ATTACHMENT_MAX_BYTES, ATTACHMENT_MAX_COUNT } from "#contract/messages/attachments.ts";
-import type { DropLimits, DropReceiver, FileDrop } from "#platform/pickers/file-drop.ts";
+import {
+  type DropLimits,
+  type DropReceiver,
+  dropReceiver,
+  type FileDrop,
+} from "#platform/pickers/file-drop.ts";
 
 /** The files are released when it has finished. */
 export type DropHandler = (drop: FileDrop) => Promise<void>;
 
-const closed: DropLimits = {
-  enabled: false,
+const open: DropLimits = {
+  enabled: true,
   maxBytes: ATTACHMENT_MAX_BYTES,
   maxFiles: ATTACHMENT_MAX_COUNT,
 };
+const closed: DropLimits = { ...open, enabled: false };
+
+/** Removes the target. */
+export interface DropTarget {
+  (): void;
+  update: (limits: DropLimits) => void;
+}
 
 /**
  * A drop goes to the target that was on top when it began. Its files may take a while to arrive,
@@ -45,16 +57,27 @@ export function createDropTargets(receiver: DropReceiver) {
 
   const tellReceiver = () => receiver.setDropTarget(targets.at(-1)?.limits ?? closed);
 
-  /** Returns what removes the target. */
-  return function addDropTarget(key: string, handler: DropHandler, limits: DropLimits): () => void {
+  return function addDropTarget(key: string, handler: DropHandler, limits = open): DropTarget {
     const target = { key, handler, limits };
     targets.push(target);
     unsubscribe ??= receiver.listen(onStart, (drop) => void onDrop(drop));
     tellReceiver();
-    return () => {
+    function remove() {
       targets = targets.filter((each) => each !== target);
       tellReceiver();
       unsubscribeIfIdle();
-    };
+    }
+    function update(next: DropLimits) {
+      target.limits = next;
+      tellReceiver();
+    }
+    return Object.assign(remove, { update });
   };
 }
+
+const receiver = dropReceiver();
+
+export const addDropTarget = createDropTargets(receiver);
+
+/** The app is done with a dropped file. */
+export const releaseDroppedFile = async (uri: string): Promise<void> => receiver.release(uri);

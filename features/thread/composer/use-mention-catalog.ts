@@ -31,7 +31,7 @@ export interface ThreadMentionCatalog extends MentionCatalog {
 export function useThreadMentionCatalog(
   screenKey: string,
   bots: readonly { id: string; name: string }[],
-  focused: boolean,
+  focused = true,
 ): ThreadMentionCatalog {
   const scope = scopeOf(screenKey, useSession());
   const [held, setState] = useState(() => idle(scope));

@@ -1,8 +1,8 @@
-import { Redirect, useLocalSearchParams } from "expo-router";
+import { Redirect } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { parseFinished } from "#features/messages/markdown/parse/parse.ts";
 import { Waiting } from "#ui/frame/own-space.tsx";
-import { useInSpace } from "#ui/hooks/leaving.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
 import { Thread } from "../screen/thread.tsx";
 import { useVerifiedUser } from "./use-verified-user.ts";
@@ -14,14 +14,13 @@ export function warmUpThread(): void {
 
 /** A link may name no chat. */
 export function ThreadRoute() {
-  const { botId, groupId } = chatRouteParams(useLocalSearchParams());
+  const { botId, groupId } = chatRouteParams(useRouteParams());
   return botId || groupId ? <ChatGate /> : <Redirect href="/" />;
 }
 
 /** Stands before a chat until it is certain who is signed in. */
 function ChatGate() {
   const user = useVerifiedUser();
-  const isInSpace = useInSpace();
   return (
     <>
       {user.isVerified ? null : <Waiting />}
@@ -32,7 +31,6 @@ function ChatGate() {
             key={user.verified.key}
             userId={user.verified.userId}
             sessionEpoch={user.sessionEpoch}
-            isInSpace={isInSpace}
           />
         </View>
       ) : null}

@@ -11,7 +11,7 @@ export interface JumpToLatestButtonProps {
   unread: boolean;
   onPress: () => void;
   /** With the live end in sight the button goes. */
-  onGoneWithFocus: () => void;
+  onGoneWithFocus?: () => void;
 }
 
 /** Floats over the list while its newest end is out of sight. */

@@ -48,7 +48,6 @@ function open(changes: Partial<ThreadListScroll>) {
       workingFooter={<Text>working</Text>}
       loadingNewer={false}
       showLatest={showLatest}
-      focusComposer={vi.fn<() => void>()}
     />,
   );
   return showLatest;

@@ -28,7 +28,8 @@ export interface ThreadMessageListProps extends ThreadRows {
   workingFooter?: ReactNode;
   loadingNewer: boolean;
   showLatest: () => void;
-  focusComposer: () => void;
+  /** The button that leads back to the newest messages goes with the focus. */
+  focusComposer?: () => void;
 }
 
 /**

@@ -26,7 +26,7 @@ import { useThreadRowActions } from "./use-thread-row-actions.ts";
 
 /** The chat with one bot or with a group. */
 export function Thread(props: ThreadProps) {
-  const place = useThreadPlace(props.isInSpace);
+  const place = useThreadPlace();
   const content = useThreadContent(place, props);
   const controls = useThreadControls(place, content);
   const [selectText, setSelectText] = useState<string | null>(null);

@@ -22,8 +22,6 @@ export interface ThreadProps {
   /** The session that the person was verified in. */
   sessionEpoch: number;
   userId: string;
-  /** False while the chat is back on screen and its space is still being selected. */
-  isInSpace: boolean;
 }
 
 /** Everything that the screen knows: the thread, its bots, and what hasn't been sent yet. */

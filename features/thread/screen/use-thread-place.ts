@@ -1,11 +1,13 @@
-import { useIsFocused, useLocalSearchParams, useRoute } from "expo-router";
+import { useIsFocused, useRoute } from "expo-router";
 import { useNavigationState } from "expo-router/react-navigation";
 import { useLayoutEffect, useRef } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { textField } from "#platform/input/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
+import { useInSpace } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
@@ -32,7 +34,8 @@ function useIsTopmostChat(): boolean {
 }
 
 /** Which chat the screen is about, and how much room it has. */
-export function useThreadPlace(isInSpace: boolean) {
+export function useThreadPlace() {
+  const isInSpace = useInSpace();
   const keyboard = useKeyboardLayout();
   const styles = useThemedStyles(createThreadHeaderStyles);
   // Calls go to the selected space, so the chat waits until that is its own again.
@@ -41,7 +44,7 @@ export function useThreadPlace(isInSpace: boolean) {
   const { split } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();
   const insets = useSafeAreaInsets();
-  const { botId, groupId, readOnly, ...route } = chatRouteParams(useLocalSearchParams());
+  const { botId, groupId, readOnly, ...route } = chatRouteParams(useRouteParams());
   return {
     ...route,
     botId,

@@ -6,14 +6,14 @@ export const RING_ON_ARRIVAL_WINDOW_MS = 10_000;
 const ring = createStore<{ botId: string; at: number } | undefined>(undefined);
 
 /** The bot's chat starts a call at once, or as soon as it opens. */
-export const ringOnArrival = (botId: string): void => ring.set({ botId, at: Date.now() });
+export const ringOnArrival = (botId: string, at = Date.now()): void => ring.set({ botId, at });
 
 export const useRing = () => useSyncExternalStore(ring.subscribe, ring.read);
 
 /** Whether to call this bot, whose chat is open. Forgets its ring. */
-export function takeRingOnArrival(botId: string): boolean {
+export function takeRingOnArrival(botId: string, now = Date.now()): boolean {
   const taken = ring.read();
   if (taken?.botId !== botId) return false;
   ring.set(undefined);
-  return Date.now() - taken.at <= RING_ON_ARRIVAL_WINDOW_MS;
+  return now - taken.at <= RING_ON_ARRIVAL_WINDOW_MS;
 }

@@ -46,7 +46,7 @@ export async function stopThread(
 
 /** Fails when the answer has not arrived. The card that it belongs to says so. */
 export async function answerThreadMessage(
-  screen: Screen & { markRead: () => void },
+  screen: Screen & { markRead: () => void; rpc?: typeof rpc },
   message: LoadedMessage,
   answer: string,
   fields?: readonly LoginFieldInput[],
@@ -54,9 +54,10 @@ export async function answerThreadMessage(
 ): Promise<void> {
   const target = targetOf(screen);
   if (!target || !message.runId) return;
+  const call = screen.rpc ?? rpc;
   screen.markRead();
   try {
-    await rpc("threads/answer", {
+    await call("threads/answer", {
       ...target,
       runId: message.runId,
       messageId: message.id,

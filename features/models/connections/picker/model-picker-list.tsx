@@ -8,29 +8,33 @@ import type { ModelChoice } from "#shared/models/choices.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
-import { SettingsEmpty } from "#ui/settings/settings-status.tsx";
+import { SettingsEmpty, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { type PickerLine, pickerLines } from "./picker-lines.ts";
 import { PickerRow } from "./picker-row.tsx";
 import { useLinePlaces } from "./use-line-places.ts";
 
 interface ModelPickerListProps {
-  choices: readonly ModelChoice[];
+  /** Null while they load. */
+  choices: readonly ModelChoice[] | null;
   connectChoices?: readonly ModelChoice[] | undefined;
   selectedKey: string;
   onSelect: (choice: ModelChoice) => void;
+  /** Why there are no choices. */
+  error?: string | null;
 }
 
 /** The models under the headings of their providers, with a search above them. */
-export function ModelPickerList({ choices, connectChoices, ...list }: ModelPickerListProps) {
+export function ModelPickerList(props: ModelPickerListProps) {
+  const { choices, connectChoices = [], error, ...list } = props;
   const { t } = useI18n();
   const sides = useSideInsets();
   const headerHeight = useHeaderHeightIfAny();
   const [search, setSearch] = useState("");
   // The field shows a letter before the rows are rendered for it.
   const shownSearch = useDeferredValue(search);
-  const lines = pickerLines(choices, connectChoices ?? [], shownSearch);
+  const lines = choices ? pickerLines(choices, connectChoices, shownSearch) : [];
 
-  const findsNothing = lines.length === 0;
+  const findsNothing = choices !== null && lines.length === 0;
   useEffect(() => {
     if (findsNothing) announce(t("No matching models"));
   }, [findsNothing, t]);
@@ -52,7 +56,13 @@ export function ModelPickerList({ choices, connectChoices, ...list }: ModelPicke
           returnKeyType="search"
         />
       </View>
-      {findsNothing ? <SettingsEmpty icon="search-outline" text={t("No matching models")} /> : null}
+      {lines.length > 0 ? null : error ? (
+        <SettingsEmpty text={error} />
+      ) : findsNothing ? (
+        <SettingsEmpty icon="search-outline" text={t("No matching models")} />
+      ) : (
+        <SettingsLoading />
+      )}
       <Lines {...list} lines={lines} search={shownSearch} />
     </KeyboardAvoidingView>
   );
