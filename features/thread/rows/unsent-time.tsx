@@ -14,12 +14,17 @@ interface UnsentTimeProps {
  * visit has none until it leaves: this is not when it was written.
  */
 export function UnsentTime({ previous, isSending }: UnsentTimeProps) {
-  const [sentAt, setSentAt] = useState<string>();
-  if (isSending && !sentAt) setSentAt(new Date().toISOString());
-  if (!sentAt || !needsTimeSeparator(sentAt, previous)) return null;
+  const [hasLeft, setHasLeft] = useState(isSending);
+  if (isSending && !hasLeft) setHasLeft(true);
+  return hasLeft ? <PresentTime previous={previous} /> : null;
+}
+
+function PresentTime({ previous }: Pick<UnsentTimeProps, "previous">) {
+  const [now] = useState(() => new Date().toISOString());
+  if (!needsTimeSeparator(now, previous)) return null;
   return (
     <View style={styles.time}>
-      <TimeSeparator createdAt={sentAt} />
+      <TimeSeparator createdAt={now} />
     </View>
   );
 }

@@ -14,6 +14,7 @@ import { files } from "#platform/device/files.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { serviceForEachTest } from "#tests/service.ts";
+import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
 import type { PickedFiles } from "../attachments/attachment-limits.ts";
 import type { AttachmentSource } from "../attachments/attachment-sources.ts";
 import { createPendingAttachments } from "../attachments/pending-attachments.ts";
@@ -346,7 +347,7 @@ test.each([
 test("work that can't be stopped goes on, and the person hears of it", async () => {
   await open();
   await service.fault({ procedure: "threads/stop", status: 500 });
-  await sleep(500); // so soon after it appeared it would be a double tap's second
+  await sleep(DOUBLE_TAP_MS); // so soon after it appeared it would be a double tap's second
   press("Stop");
   expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });
