@@ -1,4 +1,4 @@
-import { router, Stack, useLocalSearchParams } from "expo-router";
+import { router, Stack } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
@@ -8,6 +8,7 @@ import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-
 import { showAddress, showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -24,7 +25,7 @@ import { usePluginData } from "./use-plugin-data.ts";
 /** Previews one plugin, and adds or removes its connector and its skills. */
 export function PluginScreen() {
   // A link can lead here with any parameters, or with one twice, which makes it a list.
-  const texts = Object.entries(useLocalSearchParams()).filter(
+  const texts = Object.entries(useRouteParams()).filter(
     (entry): entry is [string, string] => typeof entry[1] === "string",
   );
   const given = Object.fromEntries(texts);
