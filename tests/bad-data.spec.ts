@@ -111,9 +111,10 @@ test("a command is drawn in the order in which it runs, and its Hebrew words can
         letters.push({ letter, left: range.getBoundingClientRect().left });
       });
     }
-    return letters.sort((one, other) => one.left - other.left).map(({ letter }) => letter);
+    const inSight = letters.toSorted((one, other) => one.left - other.left);
+    return inSight.map(({ letter }) => letter).join("");
   });
-  expect(drawn).toEqual([..."בא rm ~ # דג"]); // from left to right, whatever this line looks like
+  expect(drawn).toBe("בא rm ~ # דג"); // from left to right, whatever this line looks like
 });
 
 test("a snapshot that can't be used is a failed load", async ({ page }) => {
