@@ -68,10 +68,10 @@ test.describe("at a managed deployment", () => {
   test.use({ managed: true });
 
   test("a link leads somebody new past the survey to its screen", async ({ page, server }) => {
-    await page.goto("/skills");
+    await page.goto("/add-integration?kind=github");
     await signInByCode(page, server);
     await page.getByRole("button", { name: "Continue" }).click();
-    await expect(page.getByRole("heading", { name: "Skills", exact: true })).toBeVisible();
+    await expect(page.getByRole("textbox", { name: "Plugin GitHub URL" })).toBeVisible();
     await page.goBack();
     await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
   });
