@@ -11,10 +11,10 @@ vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 const visit = (name: string) => renderHook(() => useSavedForm(name, { text: "" }));
 
 /** Types, saves and leaves. The save then ends as the test wants it. */
-function saveAndLeave(name: string) {
-  const { result, unmount } = visit(name);
+function saveAndLeave(name: string, { text = "typed", makesNew = false } = {}) {
+  const { result, unmount } = renderHook(() => useSavedForm(name, { text: "" }, { makesNew }));
   const answer = Promise.withResolvers<void>();
-  act(() => result.current.change({ text: "typed" }));
+  act(() => result.current.change({ text }));
   let saving: Promise<void> | undefined;
   act(() => void (saving = result.current.save(() => answer.promise)));
   unmount();
@@ -60,6 +60,21 @@ test("the next new thing can be written while one is being made", async () => {
   expect(next.result.current.fields.text).toBe("");
   next.unmount();
   expect(visit("skill").result.current.fields.text).toBe("typed");
+});
+
+test("of several new things on their way, each that is refused comes back", async () => {
+  const [first, second, third] = ["one", "two", "three"].map((text) =>
+    saveAndLeave("skill", { text, makesNew: true }),
+  );
+  await first!.refuse();
+  await second!.store();
+  await third!.refuse();
+  const texts = [1, 2, 3].map(() => {
+    const { result, unmount } = visit("skill");
+    unmount();
+    return result.current.fields.text;
+  });
+  expect(texts).toEqual(["one", "three", ""]);
 });
 
 test("a form below another screen keeps its text, and nobody else gets it", async () => {

@@ -17,8 +17,11 @@ interface FormOptions<Fields> {
   resume?: (left: Fields) => Fields;
 }
 
-/** Forms that are being saved, and those that were refused after their person had left. */
-const leftForms = new Map<string, unknown>();
+/**
+ * Forms that are being saved, and those that were refused after their person had left, each with its
+ * key: two new things of one kind can be on their way at once.
+ */
+const leftForms = new Map<object, string>();
 registerSessionDiskCache(() => leftForms.clear());
 
 /**
@@ -31,29 +34,30 @@ export function useSavedForm<Fields extends object>(
   { makesNew = false, resume = (left) => left }: FormOptions<Fields> = {},
 ) {
   const action = useAction();
-  const [key] = useState(() => keyOf(name));
-  const [form] = useState(() => {
-    const left = leftForm<Fields>(key);
-    const isLeftSaving = left?.read().isSaving ?? false;
-    if (left && isLeftSaving && !makesNew) return left;
-    const fields = left && !isLeftSaving ? resume(left.read().fields) : fresh;
-    return createStore({ fields, isSaving: false });
+  const [key] = useState(() => `${selectedSpaceId()} ${name}`);
+  const [{ form, left }] = useState(() => {
+    const found = findLeftForm<Fields>(key, makesNew);
+    if (found?.read().isSaving) return { form: found, left: found };
+    const fields = found ? resume(found.read().fields) : fresh;
+    return { form: createStore({ fields, isSaving: false }), left: found };
   });
   const { fields, isSaving } = useSyncExternalStore(form.subscribe, form.read);
 
   // Whoever sees the form again can decide about it, so it isn't kept for yet another visit.
   useFocusEffect(
     useCallback(() => {
-      if (!isSaving && !leftForm(key)?.read().isSaving) leftForms.delete(key);
-    }, [key, isSaving]),
+      if (isSaving) return;
+      leftForms.delete(form);
+      if (left) leftForms.delete(left);
+    }, [form, left, isSaving]),
   );
 
   async function keepDuring(work: () => Promise<unknown>) {
-    leftForms.set(key, form);
+    leftForms.set(form, key);
     form.set({ ...form.read(), isSaving: true });
     try {
       await work();
-      if (leftForms.get(key) === form) leftForms.delete(key);
+      leftForms.delete(form);
     } finally {
       form.set({ ...form.read(), isSaving: false });
     }
@@ -77,19 +81,19 @@ export function useSavedForm<Fields extends object>(
 }
 
 /** For a form that no component holds: call it when a save has failed after its person had left. */
-export const keepLeftForm = (name: string, fields: object): void =>
-  void leftForms.set(keyOf(name), createStore({ fields, isSaving: false }));
+export const keepLeftForm = (key: string, fields: object): void =>
+  void leftForms.set(createStore({ fields, isSaving: false }), key);
 
 /** For the next visit to it. */
 // oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- whoever names it knows its type
-export function takeLeftForm<Fields>(name: string): Fields | undefined {
-  const left = leftForm<Fields>(keyOf(name));
-  leftForms.delete(keyOf(name));
+export function takeLeftForm<Fields>(key: string): Fields | undefined {
+  const left = findLeftForm<Fields>(key, true);
+  if (left) leftForms.delete(left);
   return left?.read().fields;
 }
 
-const keyOf = (name: string) => `${selectedSpaceId()} ${name}`;
-
-const leftForm = <Fields>(key: string) =>
+function findLeftForm<Fields>(key: string, isRefused: boolean) {
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same key, the same kind of form
-  leftForms.get(key) as Store<Form<Fields>> | undefined;
+  const forms = [...leftForms] as [Store<Form<Fields>>, string][];
+  return forms.find(([form, its]) => its === key && !(isRefused && form.read().isSaving))?.[0];
+}
