@@ -70,6 +70,8 @@ export function useSavedForm<Fields extends object>(
     read: form.read,
     change: (changes: Partial<Fields>) =>
       form.set({ ...form.read(), fields: { ...form.read().fields, ...changes } }),
+    /** For "Cancel": what is being saved doesn't come back when it is refused. */
+    forget: () => void leftForms.delete(form),
     isSaving,
     isBusy: action.isBusy || isSaving,
     save: (work: Parameters<Action["run"]>[0], options?: Parameters<Action["run"]>[1]) =>

@@ -56,6 +56,10 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
     if (hasFocus()) leaveScreen();
     else change(newSourceDraft(kind));
   }
+  function cancel() {
+    adding.forget();
+    leaveScreen();
+  }
   const hasAddress = draft.address.trim() !== "";
   function submit() {
     if (hasAddress) void adding.save(addSource, { fallback: t("Could not add source") });
@@ -115,7 +119,7 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
         <NativeActionButton
           label={t("Cancel")}
           prominence="quiet"
-          onPress={leaveScreen}
+          onPress={cancel}
           style={styles.cancel}
         />
       </View>
