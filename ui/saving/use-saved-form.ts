@@ -1,7 +1,6 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useState, useSyncExternalStore } from "react";
 import { registerSessionDiskCache } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import { createStore, type Store } from "#shared/state/store.ts";
 import { type Action, useAction } from "../hooks/use-action.ts";
 
@@ -26,7 +25,8 @@ registerSessionDiskCache(() => leftForms.clear());
 
 /**
  * A form with a "Save", whose person may leave before the server has answered: what they typed is
- * there when they come back, unless it has been stored. `name` tells the forms of a space apart.
+ * there when they come back, unless it has been stored. `name` tells the forms apart, whatever space
+ * is selected by then: for something new in a space it has to hold that space's id.
  */
 export function useSavedForm<Fields extends object>(
   name: string,
@@ -34,7 +34,7 @@ export function useSavedForm<Fields extends object>(
   { makesNew = false, resume = (left) => left }: FormOptions<Fields> = {},
 ) {
   const action = useAction();
-  const [key] = useState(() => `${selectedSpaceId()} ${name}`);
+  const [key] = useState(name);
   const [{ form, left }] = useState(() => {
     const found = findLeftForm<Fields>(key, makesNew);
     if (found?.read().isSaving) return { form: found, left: found };
