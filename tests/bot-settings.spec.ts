@@ -154,7 +154,7 @@ test("open work is done and added, memory read, the bot exported and cleared", a
   await expect.poll(() => everythingStored(page)).not.toContain("Likes short answers");
 });
 
-test("a photo outlasts the choice of the icon set that it has already", async ({ page }) => {
+test("choosing the icon set again takes a shape away, but no photo", async ({ page }) => {
   await page.route("**/rpc/bots/get", async (route) => {
     const { json } = await (await route.fetch()).json();
     await route.fulfill({ json: { json: { ...json, avatarSet: "organic" } } });
@@ -165,6 +165,10 @@ test("a photo outlasts the choice of the icon set that it has already", async ({
   await choose(page, "Original");
   await expect(radio(page, "Default")).toBeHidden();
   await press(page, "Remove photo");
+  await expect(radio(page, "Default")).toBeChecked();
+  await radio(page, "Shape 4").click();
+  await press(page, "Icon set");
+  await choose(page, "Original");
   await expect(radio(page, "Default")).toBeChecked();
 });
 

@@ -59,7 +59,7 @@ test("a chat that is pinned takes the focus along", async ({ page, server }) => 
       .getByRole("button", { name: change, exact: true })
       .press("Enter");
     await expect(page.getByRole("dialog")).toHaveCount(0);
-    await expect(button(page, /^Nora/)).toBeFocused();
+    await expect(button(page, /^Nora/)).toBeFocused({ timeout: 4000 }); // a disabled button has 5000
   }
 });
 

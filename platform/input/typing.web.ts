@@ -25,5 +25,5 @@ export function leaveFilledForm(): boolean {
   return true;
 }
 
-const isTextField = (element: Element | null): element is HTMLElement =>
+export const isTextField = (element: EventTarget | null): element is HTMLElement =>
   element instanceof HTMLElement && element.matches(":read-write");

@@ -188,6 +188,17 @@ test("a server with single sign-on alone says that a browser can't use it", asyn
   expect(screen.queryByRole("textbox")).toBeNull();
 });
 
+test("a server without passwords signs in with codes alone", async () => {
+  answerWith({ capabilities: { ...ways, passwordAuth: false, emailCode: true } });
+  open("in");
+  await type("Email", "ada@example.com");
+  expect(screen.queryByLabelText("Password")).toBeNull();
+  await press("Continue");
+  await screen.findByRole("heading", { name: "Check your email" });
+  await type("Code", service.mails.at(-1)!.text);
+  await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
+});
+
 test("a forgotten password leads to a link by e-mail and back", async () => {
   open("in");
   await press("Forgot password?");

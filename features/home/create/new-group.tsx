@@ -7,12 +7,13 @@ import { defaultGroupName } from "#contract/bots/groups.ts";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useBackAction } from "#platform/input/use-back-action.ts";
+import { headerEdge } from "#platform/look/header-edge.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
-import { formHeaderOptions, trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
+import { formHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
@@ -143,7 +144,17 @@ function StepHeader({ onBack, onNext, canGoOn }: StepHeaderProps) {
     <Stack.Screen
       options={{
         ...formHeaderOptions({ onClose: leaveScreen, onBack }),
-        ...(onNext && trailingHeaderOptions(t("Next"), onNext, !canGoOn)),
+        ...(onNext && {
+          headerRight: () => (
+            <NativeActionButton
+              label={t("Next")}
+              size="compact"
+              disabled={!canGoOn}
+              onPress={onNext}
+              style={styles.next}
+            />
+          ),
+        }),
       }}
     />
   );
@@ -158,6 +169,20 @@ const styles = StyleSheet.create({
     alignSelf: "center",
     paddingTop: 24,
   },
+  next: {
+    alignSelf: "center",
+    minHeight: 32,
+    marginStart: 20,
+    marginEnd: headerEdge,
+    paddingHorizontal: 14,
+    borderRadius: 16,
+  },
   avatar: { alignSelf: "center" },
-  name: { minHeight: 52, fontSize: 22, fontWeight: fontWeight.semibold, textAlign: "center" },
+  name: {
+    minHeight: 56,
+    marginVertical: -2, // over the field's border
+    fontSize: 22,
+    fontWeight: fontWeight.semibold,
+    textAlign: "center",
+  },
 });

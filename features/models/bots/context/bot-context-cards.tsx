@@ -103,7 +103,7 @@ function OpenWorkRow({ item, disabled, onComplete }: OpenWorkRowProps) {
         <Pressable
           role="checkbox"
           aria-checked={false}
-          aria-label={`${t("Complete")} ${item.title}`}
+          aria-label={t("Complete {title}", { title: item.title })}
           disabled={disabled}
           {...pressedBySpace(onComplete)}
           onPress={onComplete}

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from "expo-router";
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { usePageShown } from "#ui/hooks/use-page-shown.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
@@ -18,7 +18,7 @@ import { useModels } from "./use-models.ts";
 
 /** The models of the two roles, for the account or for one space, and the account's providers. */
 export function Models() {
-  const target = settingsTarget(useLocalSearchParams()["spaceId"]);
+  const target = settingsTarget(useRouteParams()["spaceId"]);
   return (
     <SettingsPage>
       <ModelGroups key={settingsKey(target)} target={target} />

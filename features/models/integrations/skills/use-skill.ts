@@ -3,6 +3,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import type { AgentSkill } from "#contract/work/skills.ts";
 import { useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
@@ -41,6 +42,7 @@ export function useSkill(skillId: string) {
   );
   const { typed, stored: skill = load.data } = saving.fields;
   const content = typed ?? (isNew ? TEMPLATE : skill?.content);
+  const name = showHiddenCharacters(skill?.name ?? "");
   const isReadOnly = skill?.readOnly ?? false;
   const isChanged = content !== undefined && content.trim() !== "" && content !== skill?.content;
 
@@ -55,7 +57,7 @@ export function useSkill(skillId: string) {
   }
 
   async function remove() {
-    const title = t("Delete {name}?", { name: skill?.name ?? "" });
+    const title = t("Delete {name}?", { name });
     if (!(await confirmDestructive({ title, action: t("Delete") }))) return;
     await saving.run(
       async (hasFocus) => {
@@ -69,7 +71,7 @@ export function useSkill(skillId: string) {
   return {
     load,
     saving,
-    title: isNew ? t("New skill") : (skill?.name ?? ""),
+    title: isNew ? t("New skill") : name,
     /** Undefined while the skill isn't loaded. */
     content,
     setContent: (text: string) => saving.change({ typed: text }),
