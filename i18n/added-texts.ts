@@ -54,6 +54,14 @@ export const ADDED_TEXTS: Readonly<Record<string, Record<TranslatedLocale, strin
     "zh-CN": "完成“{title}”",
     "zh-TW": "完成「{title}」",
   },
+  "Could not record. Check your microphone.": {
+    de: "Aufnahme nicht möglich. Prüfe dein Mikrofon.",
+    ja: "録音できませんでした。マイクを確認してください。",
+    nl: "Opnemen is mislukt. Controleer je microfoon.",
+    ru: "Не удалось записать звук. Проверьте микрофон.",
+    "zh-CN": "无法录音，请检查麦克风",
+    "zh-TW": "無法錄音。請檢查麥克風。",
+  },
   "Could not save models": {
     de: "Modelle konnten nicht gespeichert werden",
     ja: "モデルを保存できませんでした",
