@@ -22,6 +22,28 @@ test("a chat's address opens it in its own space", async ({ page, server }) => {
   await expect(messages(page).getByText("to see what I can do")).toBeVisible();
 });
 
+test("an id with a percent sign leads to the same bot on every way", async ({ page, server }) => {
+  await signUp(page, server);
+  await row(page, "Nora").click();
+  await field(page, "Nora").waitFor();
+  const id = new URL(page.url()).searchParams.get("botId")!;
+  const odd = "acme%2Fnora";
+  await page.route("**/rpc/**", async (route) => {
+    const postData = (route.request().postData() ?? "").replaceAll(odd, id);
+    if (route.request().url().endsWith("/subscribe")) return route.continue({ postData });
+    const response = await route.fetch({ postData });
+    return route.fulfill({ response, body: (await response.text()).replaceAll(id, odd) });
+  });
+  await page.goto("/");
+  await row(page, "Nora").click();
+  await expect(messages(page).getByText("Only the dentist at 15:00.")).toBeVisible();
+  await page.reload();
+  await expect(messages(page).getByText("Only the dentist at 15:00.")).toBeVisible();
+  await page.goto(`/bot-settings?${new URLSearchParams({ botId: odd })}`);
+  await expect(page.getByRole("button", { name: "Edit name" })).toContainText("Nora");
+  await page.unrouteAll({ behavior: "ignoreErrors" });
+});
+
 test("chats that mention each other are in the stack once, with one stream", async ({
   page,
   server,

@@ -25,9 +25,12 @@ export function errorText(
     knownErrorText(failure) ??
     voiceAccountErrorText(failure) ??
     mcpSignInErrorText(failure) ??
-    userErrorMessage(failure, { offline: t("Could not reach the server"), fallback })
+    inOwnLanguage(userErrorMessage(failure, { offline: t("Could not reach the server"), fallback }))
   );
 }
+
+/** Servers write in English, and what they say often is a text of the interface's own tables. */
+const inOwnLanguage = (message: string) => t(message);
 
 /** These failures have no codes, so they are known by their English text. */
 const knownTexts = [
@@ -90,11 +93,12 @@ export function credentialIssueText(issue: "email" | "password"): string {
 export function authErrorText(body: unknown, fallback: string): string {
   const text = textsByCode.get(codeOf(body));
   if (text !== undefined) return t(text, { max: MAX_PASSWORD_LENGTH });
-  return authErrorMessage(body, {
+  const texts = {
     email: credentialIssueText("email"),
     password: credentialIssueText("password"),
     fallback,
-  });
+  };
+  return inOwnLanguage(authErrorMessage(body, texts));
 }
 
 /** What the server itself says comes before what its status means. */

@@ -1,4 +1,4 @@
-import { Stack, useIsFocused, useLocalSearchParams } from "expo-router";
+import { Stack, useIsFocused } from "expo-router";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
@@ -6,6 +6,7 @@ import { displayName } from "#shared/text/display-names.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -23,7 +24,7 @@ import { ScreenPlaceholder } from "./screen-placeholder.tsx";
 /** A bot's remote computer: a live preview, who has control, and its maintenance. */
 export function Computer() {
   const { t } = useI18n();
-  const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
+  const { botId = "", name } = useRouteParams<{ botId?: string; name?: string }>();
   if (!botId) return <NotFoundScreen />;
   return <Visit key={botId} botId={botId} name={displayName(name, t("Bot"))} />;
 }
