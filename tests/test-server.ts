@@ -31,6 +31,14 @@ export async function startTestServer(options: ServerOptions) {
     /** The server keeps its data here, and a test may do so too. */
     folder,
     mails,
+    /** Signs in with a code from a mail, and returns the session's token. Who is new gets an account. */
+    async signIn(email: string): Promise<string> {
+      const post = (path: string, body: object) =>
+        fetch(`${url}/api/auth/${path}`, { method: "POST", body: JSON.stringify(body) });
+      await post("email-otp/send-verification-otp", { email });
+      const reply = await post("sign-in/email-otp", { email, otp: mails.at(-1)?.text });
+      return reply.headers.get("set-auth-token") ?? "";
+    },
     stop,
     /** After `stop`: at the same address, with all that it knew. */
     async start() {
