@@ -5,6 +5,7 @@ import {
   withAndroidColorsNight,
   withAndroidManifest,
   withAndroidStyles,
+  withMainActivity,
 } from "expo/config-plugins";
 
 const night = "#141414";
@@ -57,6 +58,27 @@ const keepActivity = (config: ExpoConfig): ExpoConfig =>
     return manifest;
   });
 
+const unheardScreenshots = `
+  // From Android 14 on, the system says at each screenshot that the app has noticed it, because
+  // expo-screen-capture registers for that at launch. Nothing here wants to know.
+  override fun registerScreenCaptureCallback(
+    executor: java.util.concurrent.Executor,
+    callback: android.app.Activity.ScreenCaptureCallback
+  ) {}
+  override fun unregisterScreenCaptureCallback(
+    callback: android.app.Activity.ScreenCaptureCallback
+  ) {}
+`;
+
+const ignoreScreenshots = (config: ExpoConfig): ExpoConfig =>
+  withMainActivity(config, (activity) => {
+    const { contents } = activity.modResults;
+    if (contents.includes(unheardScreenshots)) return activity;
+    const { appendContentsInsideDeclarationBlock: append } = AndroidConfig.CodeMod;
+    activity.modResults.contents = append(contents, "class MainActivity", unheardScreenshots);
+    return activity;
+  });
+
 /** Of the system's alerts, carets and selections, which Android would else draw in a green of its own. */
 const accent = { day: "#0C64C1", night: "#7CBBFF", selection: "#663B82F6" };
 
@@ -99,10 +121,12 @@ export default function appConfig(): ExpoConfig {
       package: "app.velmorix",
       allowBackup: false,
       adaptiveIcon: { foregroundImage, backgroundColor: night },
-      // Expo's template asks to draw over other apps, and expo-screen-capture to see all pictures.
+      // Expo's template asks to draw over other apps, and expo-screen-capture to see all pictures
+      // and to hear of screenshots.
       blockedPermissions: [
         "android.permission.SYSTEM_ALERT_WINDOW",
         "android.permission.READ_MEDIA_IMAGES",
+        "android.permission.DETECT_SCREEN_CAPTURE",
       ],
       googleServicesFile: GOOGLE_SERVICES_FILE || undefined,
     },
@@ -125,5 +149,5 @@ export default function appConfig(): ExpoConfig {
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
   };
-  return withAccent(keepActivity(config));
+  return withAccent(ignoreScreenshots(keepActivity(config)));
 }

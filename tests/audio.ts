@@ -25,6 +25,7 @@ export function fakeMicrophone(): string[] {
 declare global {
   /** The names of what holds the microphone, the speaker or a connection right now. */
   var liveAudio: () => string[];
+  var unplugMicrophone: () => void;
   /** How many clips and chunks have been played to their end. */
   var soundsPlayed: number;
   var scripted: { spoken: string[]; finishSpeech(): void; say(text: string): boolean };
@@ -64,6 +65,12 @@ export async function watchAudio(page: Page) {
     const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
     navigator.mediaDevices.getUserMedia = async (constraints) => {
       const stream = await open(constraints);
+      globalThis.unplugMicrophone = () => {
+        for (const track of stream.getTracks()) {
+          track.stop();
+          track.dispatchEvent(new Event("ended"));
+        }
+      };
       for (const track of stream.getTracks())
         known.push(["microphone", () => track.readyState === "live"]);
       return stream;
@@ -102,6 +109,7 @@ export async function scriptSpeech(page: Page) {
         return running.size > 0;
       },
     };
+    Object.defineProperty(speechSynthesis, "speaking", { get: () => speaking !== undefined });
     speechSynthesis.cancel = scripted.finishSpeech;
     speechSynthesis.speak = (utterance) => {
       speaking = utterance;

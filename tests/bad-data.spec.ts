@@ -82,14 +82,34 @@ test("no field of any block fells a chat", async ({ page }) => {
   }
 });
 
+const actions = ["allow", "deny"].map((id) => ({ id, label: id }));
+
 test("an approval shows all of a long address", async ({ page }) => {
   const target = "accounts.payable.department@example.com.elsewhere.example";
   const approval = { kind: "tool", tool: { name: "send_email" }, target };
-  const actions = ["allow", "deny"].map((id) => ({ id, label: id }));
   const ask = { kind: "ask", text: "Allow?", approvalEffectId: "e", approval, actions };
   await spoil(page, "threads/get", withMessages([{ blocks: [ask] }]));
   await chat(page, "Milo").click();
   await expect(page.getByText(target)).toBeInViewport({ ratio: 1 });
+});
+
+test("a command is drawn in the order in which it runs, whatever letters it holds", async ({
+  page,
+}) => {
+  const detail = "אב rm ~ # גד";
+  const ask = { kind: "ask", text: "Run it?", approvalEffectId: "e", detail, actions };
+  await spoil(page, "threads/get", withMessages([{ blocks: [ask] }]));
+  await chat(page, "Milo").click();
+  const places = await page.getByText(detail).evaluate(({ firstChild: text }) =>
+    Array.from(text?.nodeValue ?? "", (_, index) => {
+      const letter = document.createRange();
+      letter.setStart(text!, index);
+      letter.setEnd(text!, index + 1);
+      return letter.getBoundingClientRect().left;
+    }),
+  );
+  expect(places).toHaveLength(detail.length);
+  expect(places).toEqual(places.toSorted((one, other) => one - other));
 });
 
 test("a snapshot that can't be used is a failed load", async ({ page }) => {

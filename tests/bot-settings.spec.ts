@@ -43,9 +43,17 @@ test("a save that fails after its screen was left is told wherever the person is
   await press(page, "Back");
   await button(page, "Ada, Chat settings").waitFor();
   await releaseHeld(server.url);
-  await expect(page.getByRole("alertdialog", { name: "Could not save bot" })).toContainText(
-    "Not here",
-  );
+  const alert = page.getByRole("alertdialog", { name: "Could not save bot" });
+  await expect(alert).toContainText("Not here");
+  await alert.getByRole("button", { name: "OK" }).click();
+
+  // What was typed waits there for another try.
+  await press(page, "Ada, Chat settings");
+  await expect(field(page, "Instructions")).toHaveValue("Answer in rhymes.");
+  await press(page, "Save");
+  await press(page, "Ada, Chat settings");
+  await expect(field(page, "Instructions")).toHaveValue("Answer in rhymes.");
+  await expect(button(page, "Save")).toBeHidden();
 });
 
 test("a bot is set up anew, and the chat and the inbox show it", async ({ page, server }) => {
@@ -97,7 +105,10 @@ test("a bot is set up anew, and the chat and the inbox show it", async ({ page, 
   await expect(button(page, "Save")).toBeHidden();
 });
 
-test("open work is done and added, memory read, the bot exported and cleared", async ({ page }) => {
+test("open work is done and added, memory read, the bot exported and cleared", async ({
+  page,
+  server,
+}) => {
   await openSettings(page, "Ada");
   const ticks = page.getByRole("checkbox");
   await expect(ticks).toHaveCount(5);
@@ -105,6 +116,15 @@ test("open work is done and added, memory read, the bot exported and cleared", a
   await expect(button(page, "Show more")).toBeHidden();
   await press(page, "Add open work");
   await field(page, "Add open work").fill("Book the train");
+  await orderFault(server.url, {
+    procedure: "scratchpad/create",
+    status: 403,
+    message: "Not here",
+  });
+  await press(page, "Save");
+  await expect(page.getByRole("alert")).toHaveText("Not here");
+  await press(page, "Add open work");
+  await expect(field(page, "Add open work")).toHaveValue("Book the train");
   await press(page, "Save");
   await expect(ticks.first()).toHaveAccessibleName("Complete Book the train");
   await press(page, "Show more");
@@ -133,7 +153,7 @@ test("open work is done and added, memory read, the bot exported and cleared", a
   await expect.poll(() => everythingStored(page)).not.toContain("Likes short answers");
 });
 
-test("a photo outlasts the choice of the icon set that it has already", async ({ page }) => {
+test("choosing the icon set again takes a shape away, but no photo", async ({ page }) => {
   await page.route("**/rpc/bots/get", async (route) => {
     const { json } = await (await route.fetch()).json();
     await route.fulfill({ json: { json: { ...json, avatarSet: "organic" } } });
@@ -144,6 +164,10 @@ test("a photo outlasts the choice of the icon set that it has already", async ({
   await choose(page, "Original");
   await expect(radio(page, "Default")).toBeHidden();
   await press(page, "Remove photo");
+  await expect(radio(page, "Default")).toBeChecked();
+  await radio(page, "Shape 4").click();
+  await press(page, "Icon set");
+  await choose(page, "Original");
   await expect(radio(page, "Default")).toBeChecked();
 });
 

@@ -59,7 +59,7 @@ test("a chat that is pinned takes the focus along", async ({ page, server }) => 
       .getByRole("button", { name: change, exact: true })
       .press("Enter");
     await expect(page.getByRole("dialog")).toHaveCount(0);
-    await expect(button(page, /^Nora/)).toBeFocused();
+    await expect(button(page, /^Nora/)).toBeFocused({ timeout: 4000 }); // a disabled button has 5000
   }
 });
 
@@ -94,6 +94,10 @@ test.describe("on a phone", () => {
     await writeNewKey(page, server);
     await button(page, "Replace API key").tap();
     await expect(page.locator(":focus")).toHaveRole("button");
+    const key = page.getByLabel("API key", { exact: true });
+    await key.fill("sk-yet-another-key");
+    await key.press("Enter");
+    await expect(key).not.toBeFocused();
   });
 });
 

@@ -128,7 +128,16 @@ test.describe(() => {
     await button(page, "Continue in Background").click();
 
     await page.goto("/");
-    await button(page, /^Update failed/).click();
+    const pill = button(page, /^Update failed/);
+    const chat = button(page, /^Ada/);
+    await pill.waitFor();
+    await expect // it floats, and the chats make room for it
+      .poll(async () => {
+        const [above, below] = await Promise.all([pill.boundingBox(), chat.boundingBox()]);
+        return below!.y - above!.y - above!.height;
+      })
+      .toBeGreaterThan(0);
+    await pill.click();
     await button(page, "Recover computer").click();
     const sheet = page.getByRole("dialog", { name: "Recovering Team Computer" });
     await expect(sheet.getByRole("listitem")).toHaveCount(4);

@@ -119,3 +119,20 @@ test("Return keeps the focus in a search field", async ({ page }) => {
     await expect(search).toBeFocused();
   }
 });
+
+test("the list shows where one is, however one got there", async ({ page }) => {
+  await page.setViewportSize({ width: 1200, height: 400 });
+  await row(page, "Launch").click();
+  await expect(field(page, "Message Launch")).toBeVisible();
+  await page.reload();
+  await expect(row(page, "Launch")).toBeInViewport({ ratio: 1 });
+
+  await createBot(page);
+  await expect(row(page, "New Bot")).toBeInViewport({ ratio: 1 });
+
+  await button(page, "Create").click();
+  await button(page, "New private space").click();
+  await page.getByRole("textbox", { name: "Name" }).fill("Support");
+  await button(page, "Create space").click();
+  await expect(button(page, "Support")).toBeInViewport({ ratio: 1 });
+});

@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -59,4 +60,15 @@ test("requests are answered, a chat app is linked and a channel set up", async (
   await expect(page.getByLabel("Uptime alerts rollup hours")).toHaveValue("720");
   await press(page, "Use default guidance");
   await expect(page.getByLabel("Room guidance")).toBeEmpty();
+
+  // A refused text waits for whoever had left already.
+  await page.getByLabel("Room guidance").fill("Only on Mondays");
+  const refusal = { status: 403, message: "Not here", held: true };
+  await orderFault(server.url, { procedure: "externalConversations/updatePolicy", ...refusal });
+  await press(page, "Save");
+  await press(page, "Back");
+  await releaseHeld(server.url);
+  await press(page, "OK");
+  await press(page, /^#releases/);
+  await expect(page.getByLabel("Room guidance")).toHaveValue("Only on Mondays");
 });

@@ -19,6 +19,7 @@ async function replaceKey(page: Page, key: string) {
   await page.getByLabel("API key", { exact: true }).fill(key);
   await page.keyboard.press("Enter");
   await expect(page.getByText("Saved.").first()).toBeVisible();
+  await expect(page.getByLabel("API key", { exact: true })).toBeFocused();
   await back(page);
 }
 

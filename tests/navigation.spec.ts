@@ -22,6 +22,28 @@ test("a chat's address opens it in its own space", async ({ page, server }) => {
   await expect(messages(page).getByText("to see what I can do")).toBeVisible();
 });
 
+test("an id with a percent sign leads to the same bot on every way", async ({ page, server }) => {
+  await signUp(page, server);
+  await row(page, "Nora").click();
+  await field(page, "Nora").waitFor();
+  const id = new URL(page.url()).searchParams.get("botId")!;
+  const odd = "acme%2Fnora";
+  await page.route("**/rpc/**", async (route) => {
+    const postData = (route.request().postData() ?? "").replaceAll(odd, id);
+    if (route.request().url().endsWith("/subscribe")) return route.continue({ postData });
+    const response = await route.fetch({ postData });
+    return route.fulfill({ response, body: (await response.text()).replaceAll(id, odd) });
+  });
+  await page.goto("/");
+  await row(page, "Nora").click();
+  await expect(messages(page).getByText("Only the dentist at 15:00.")).toBeVisible();
+  await page.reload();
+  await expect(messages(page).getByText("Only the dentist at 15:00.")).toBeVisible();
+  await page.goto(`/bot-settings?${new URLSearchParams({ botId: odd })}`);
+  await expect(page.getByRole("button", { name: "Edit name" })).toContainText("Nora");
+  await page.unrouteAll({ behavior: "ignoreErrors" });
+});
+
 test("chats that mention each other are in the stack once, with one stream", async ({
   page,
   server,
@@ -131,6 +153,7 @@ test("a screen whose address names nothing says so, and leads home", async ({ pa
     "bot-settings",
     "computer",
     "group-settings",
+    "image",
     "plugin",
     "routines",
     "space",
@@ -139,6 +162,7 @@ test("a screen whose address names nothing says so, and leads home", async ({ pa
   for (const route of routes) {
     await page.goto(`/${route}`);
     await expect(page.getByText("This address leads nowhere."), route).toBeVisible();
+    await expect(page.getByRole("heading", { name: "Page not found" }), route).toBeVisible();
   }
   await page.goto("/routine");
   await expect(page.getByText("Routine link is incomplete")).toBeVisible();

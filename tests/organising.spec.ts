@@ -217,6 +217,22 @@ test("a group and a space are made, and the group is changed and deleted", async
   await expect(button(page, "Club")).toHaveAttribute("aria-pressed", "true");
 });
 
+test("a title without room gets smaller between the header's button and the edge", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 200, height: 600 });
+  await page.goto("/new-space");
+  const title = page.getByRole("heading", { name: "New private space" });
+  const fontSize = () => title.evaluate((text) => parseFloat(getComputedStyle(text).fontSize));
+  await expect.poll(fontSize).toBeLessThan(17);
+  const [cancel, shown] = await Promise.all([
+    button(page, "Cancel").boundingBox(),
+    title.boundingBox(),
+  ]);
+  expect(shown!.x).toBeGreaterThan(cancel!.x + cancel!.width - 20);
+  expect(shown!.x + shown!.width).toBeLessThanOrEqual(200 - 16);
+});
+
 test("a new bot takes nobody out of the chat that they have opened meanwhile", async ({
   page,
   server,

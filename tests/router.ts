@@ -88,10 +88,11 @@ const container = {
 export const useNavigationContainerRef = () => container;
 export const useRouter = () => router;
 export const useNavigation = () => navigation;
-export const useRoute = () => ({ key: "screen-1" });
+const openRoute = () => ({ key: "screen-1", params: stack.params });
+
+export const useRoute = openRoute;
+export const useRootNavigationState = () => ({ index: 0, routes: [openRoute()] });
 export const usePathname = () => stack.path;
-export const useLocalSearchParams = () => stack.params;
-export const useGlobalSearchParams = () => stack.params;
 export const useIsFocused = () => useSyncExternalStore(focus.subscribe, focus.read);
 
 export function useFocusEffect(effect: () => (() => void) | undefined) {

@@ -112,9 +112,16 @@ test("another server has to be one, and to answer", async ({ page, server }) => 
   const { host } = new URL(server.url.replace("127.0.0.1", "localhost"));
   await address.fill(`http://${host}`);
   await page.getByRole("button", { name: "Save" }).click();
-  await page.getByRole("button", { name: `Custom server ${host}` }).click();
+  const custom = page.getByRole("button", { name: `Custom server ${host}` });
+  await expect(custom).toBeVisible();
+  // A browser fills in the password that it keeps for the page's own server.
+  await page.getByRole("button", { name: "Sign in" }).click();
+  const password = page.getByLabel("Password", { exact: true });
+  await expect(password).toHaveAttribute("autocomplete", "new-password");
+  await custom.click();
   await page.getByRole("button", { name: "Use default server" }).click();
   await expect(page.getByRole("button", { name: "Use a custom server" })).toBeVisible();
+  await expect(password).toHaveAttribute("autocomplete", "current-password");
 });
 
 for (const scheme of ["https", "http"]) {
@@ -138,7 +145,7 @@ for (const scheme of ["https", "http"]) {
     // The token may be another server's by now, which the tab that runs the app has moved to.
     expect(withToken).toEqual([]);
 
-    await second.getByRole("button", { name: "Use here" }).click();
+    await second.getByRole("button", { name: "Use here" }).dblclick({ delay: 50 });
     await expect(second.getByRole("button", { name: /^Milo/ })).toBeVisible();
     await expect(page.getByRole("heading", elsewhere)).toBeVisible();
 

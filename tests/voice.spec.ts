@@ -129,6 +129,25 @@ test("a call asks with its options, and takes the last words before hanging up",
   await expect(page.getByText("You said: “remember the milk for me”")).toBeVisible();
 });
 
+test("a call that records takes the last words before hanging up too", async ({ page, server }) => {
+  const live = await watchAudio(page);
+  await withoutRecognition(page);
+  await openChat(page, server);
+  await chooseVoice(page, "a good key");
+  await sendFirst(page, "hi"); // nobody is asked for a consent after the call
+  await orderFault(server.url, { procedure: "voice/transcribe", held: true });
+  await button(page, "Call").click();
+  await allow(page, "Example Voices");
+  await expect.poll(live).toContain("recorder");
+  await page.waitForTimeout(1000); // something to record
+  await button(page, "Hang up").click();
+  await expect.poll(live).toEqual([]);
+  await releaseHeld(server.url);
+  await expect(page.getByText("Voice chat")).toBeVisible();
+  await button(page, "Show transcript").click();
+  await expect(page.getByText("Hello there.", { exact: true })).toBeVisible();
+});
+
 test("muting closes the microphone, and twenty calls leave nothing behind", async ({
   page,
   server,
@@ -137,6 +156,8 @@ test("muting closes the microphone, and twenty calls leave nothing behind", asyn
   const live = await watchAudio(page);
   await withoutRecognition(page);
   await openChat(page, server);
+  // What the microphone hears is sent also after hanging up.
+  await page.route("**/api/voice/transcribe", (route) => route.fulfill({ json: { text: "" } }));
   // The greeting fails at once, so each call listens right after its cue.
   await chooseVoice(page, "a rejected key");
   await button(page, "Call").click();
@@ -311,6 +332,15 @@ test.describe("on a managed deployment", () => {
     await expect(field).toHaveValue("Note: This is what I dictated.");
     await expect(button(page, "Send")).toBeEnabled();
     expect(await live()).toEqual([]);
+
+    await field.fill("");
+    await button(page, "语音输入").click();
+    await expect(button(page, "完成录音")).toBeEnabled();
+    await page.waitForTimeout(500);
+    await page.evaluate(() => unplugMicrophone());
+    await expect(page.getByText("麦克风已断开")).toBeVisible();
+    await button(page, "OK").click();
+    await expect(field).toHaveValue("This is what I dictated.");
 
     await button(page, "语音输入").click();
     await expect(button(page, "完成录音")).toBeEnabled();

@@ -16,12 +16,10 @@ const long = "x".repeat(3000);
 test("frames are whole and in order, wherever the stream is cut", () => {
   const stream = `: hello\n\nevent: message\ndata: {"a":\ndata: "é${long}"}\nid: 3\n\ndata:2\n\ndata: cut`;
   for (const size of [1, 2, 3, 7, 1000, 10_000]) {
-    expect(cut(stream, size)).toEqual(["", `{"a":"é${long}"}`, "2"]);
+    const frames = ["", `{"a":"é${long}"}`, "2"];
+    expect(cut(stream, size)).toEqual(frames);
+    expect(cut(stream.replaceAll("\n", "\r\n"), size)).toEqual(frames);
   }
-});
-
-test("carriage returns end no frame", () => {
-  expect(cut("data: 1\r\n\r\ndata: 2\r\n\r\n", 100)).toEqual([]);
 });
 
 test("a frame may be as long as the limit", () => {

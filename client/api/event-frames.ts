@@ -1,12 +1,17 @@
+const LINE_FEED = 10;
+const CARRIAGE_RETURN = 13;
+
 /**
- * Cuts a byte stream into the frames of an event stream, which end at two bare line feeds. A frame
- * is emitted with them. Cutting comes before decoding, so no character is ever split.
+ * Cuts a byte stream into the frames of an event stream. An empty line ends a frame and is emitted
+ * with it; some servers end their lines with a carriage return and a line feed. Cutting comes before
+ * decoding, so no character is ever split.
  */
 export function createFrameCutter(limit: number, emit: (frame: Uint8Array) => void) {
   /** What came of the current frame with earlier chunks. It stays for later frames. */
   let buffer = new Uint8Array();
   let filled = 0;
-  let endsWithLineFeed = false;
+  /** Since the last line feed. The first line of a frame doesn't count. */
+  let isLineEmpty = false;
 
   function append(bytes: Uint8Array) {
     const size = filled + bytes.length;
@@ -36,13 +41,13 @@ export function createFrameCutter(limit: number, emit: (frame: Uint8Array) => vo
       if (filled + index - start >= limit) {
         throw new RangeError(`Thread SSE frame exceeds ${limit} bytes`);
       }
-      const isLineFeed = chunk[index] === 10;
-      if (isLineFeed && endsWithLineFeed) {
+      const byte = chunk[index];
+      if (byte === LINE_FEED && isLineEmpty) {
         finish(chunk.subarray(start, index + 1));
         start = index + 1;
-        endsWithLineFeed = false;
-      } else {
-        endsWithLineFeed = isLineFeed;
+        isLineEmpty = false;
+      } else if (byte !== CARRIAGE_RETURN) {
+        isLineEmpty = byte === LINE_FEED;
       }
     }
     append(chunk.subarray(start));

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from "vitest";
 import { resetI18n, setUiLocale } from "#i18n/locale.ts";
 import { AiConsentBlocked } from "#shared/account/ai-consent.ts";
+import { SIGN_IN_REFUSALS } from "#shared/account/sign-in-refusals.ts";
 import {
   authErrorText,
   authResponseErrorText,
@@ -12,6 +13,7 @@ import { computerBootErrorDetail, loadFailureKind } from "./load-failure.ts";
 const failure = (message: string, more = {}) => Object.assign(new Error(message), more);
 const offline = "Could not reach the server";
 const standard = "Something went wrong. Try again.";
+const missing = "Part of the app could not be loaded. Check your connection or reload the page.";
 const imageError = "This model cannot read images. Choose a model that supports images.";
 
 test.each([
@@ -24,6 +26,10 @@ test.each([
   ["Names must be unique.", "Names must be unique."],
   [failure("No", { status: 503 }), offline],
   [failure("OUTBOX_STORAGE_UNAVAILABLE"), standard],
+  [failure("Failed to execute 'atob' on 'Window': The string is not encoded."), standard],
+  [new SyntaxError("Unexpected end of JSON input"), standard],
+  [failure("Loading module http://… failed.", { name: "AsyncRequireError" }), missing],
+  [failure("Chunk http://… did not finish registering its modules."), missing],
   [undefined, standard],
   [{}, standard],
 ])("%s is told as %j", (thrown, text) => {
@@ -54,10 +60,17 @@ test("a sign-in that the device can't store is told in our own words alone", () 
   ]);
 });
 
-test("a refused consent is told in the language in use", async () => {
+test("what is known of a server's words is told in the language in use", async () => {
   onTestFinished(() => resetI18n());
   await setUiLocale("de");
   expect(errorText(new AiConsentBlocked())).toMatch(/^Prüfe die KI-Datenweitergabe/);
+  expect(errorText(failure(" Could not reach this model server"))).toMatch(/^Dieser Modellserver/);
+  const refusals = Object.values(SIGN_IN_REFUSALS).map((message) =>
+    authResponseErrorText(400, { message }),
+  );
+  expect(refusals).toContain("Falsches Passwort");
+  expect(refusals).not.toContainEqual(expect.stringMatching(/password|email/));
+  expect(errorText("Names must be unique.")).toBe("Names must be unique.");
 });
 
 test("the longest password is named", () => {

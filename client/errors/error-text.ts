@@ -10,19 +10,27 @@ import {
   MODEL_IMAGE_INPUT_UNKNOWN,
 } from "#shared/runs/run-error-texts.ts";
 import { QUESTION_ANSWERED_ERROR } from "#shared/runs/send-errors.ts";
+import { isMissingScript } from "./missing-script.ts";
 
 /** The one way from a failure to the words that people read. Technical messages never get through. */
 export function errorText(
   failure: unknown,
   fallback: string = t("Something went wrong. Try again."),
 ): string {
+  if (failure instanceof SyntaxError) return fallback; // the words of a parser
+  if (isMissingScript(failure)) {
+    return t("Part of the app could not be loaded. Check your connection or reload the page.");
+  }
   return (
     knownErrorText(failure) ??
     voiceAccountErrorText(failure) ??
     mcpSignInErrorText(failure) ??
-    userErrorMessage(failure, { offline: t("Could not reach the server"), fallback })
+    inOwnLanguage(userErrorMessage(failure, { offline: t("Could not reach the server"), fallback }))
   );
 }
+
+/** Servers write in English, and what they say often is a text of the interface's own tables. */
+const inOwnLanguage = (message: string) => t(message);
 
 /** These failures have no codes, so they are known by their English text. */
 const knownTexts = [
@@ -85,11 +93,12 @@ export function credentialIssueText(issue: "email" | "password"): string {
 export function authErrorText(body: unknown, fallback: string): string {
   const text = textsByCode.get(codeOf(body));
   if (text !== undefined) return t(text, { max: MAX_PASSWORD_LENGTH });
-  return authErrorMessage(body, {
+  const texts = {
     email: credentialIssueText("email"),
     password: credentialIssueText("password"),
     fallback,
-  });
+  };
+  return inOwnLanguage(authErrorMessage(body, texts));
 }
 
 /** What the server itself says comes before what its status means. */

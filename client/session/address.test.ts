@@ -1,4 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { once } from "node:events";
+import { createServer } from "node:http";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { startServer } from "#service/server.ts";
 import { answerRequests, noAnswer } from "#tests/network.ts";
 import {
@@ -61,6 +63,31 @@ test.for([
     error: "That URL did not look like a Velmorix server",
   });
 });
+
+test.for([301, 302, 307, 308])(
+  "a redirect of kind %i leads to the address that answers",
+  async (kind) => {
+    const server = await startServer();
+    onTestFinished(() => server.close());
+    const front = createServer((request, response) => {
+      response.writeHead(kind, { location: `${server.url}${request.url}` }).end();
+    }).listen(0, "127.0.0.1");
+    onTestFinished(() => void front.close());
+    await once(front, "listening");
+    const { port } = Object(front.address());
+    expect(await probeApiBase(`http://127.0.0.1:${port}`)).toEqual({ ok: true, url: server.url });
+  },
+);
+
+test.for(["http://192.168.1.20/rpc/health", "http://agents.example/rpc/health"])(
+  "no redirect leads from a secure address to %s",
+  async (url) => {
+    const reply = Response.json({ json: { ok: true } });
+    Object.defineProperty(reply, "url", { value: url });
+    answerRequests(() => reply);
+    expect(await probeApiBase("agents.example")).toMatchObject({ ok: false });
+  },
+);
 
 test("a server that never answers is given up", async () => {
   vi.useFakeTimers();

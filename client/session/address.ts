@@ -61,13 +61,20 @@ export function usesCustomApiBase(address: string, standard = defaultApiBase()):
   return address !== standard;
 }
 
+/** Browsers keep passwords by page: here they would fill in the one for the page's own server. */
+export const isForeignToPage = (address: string): boolean =>
+  pageOrigin !== undefined && usesCustomApiBase(address);
+
 export function apiBaseWarning(address: string): string | null {
   const url = parse(address);
   if (!url || !isOpenHttp(url)) return null;
   return t("Public servers need https://. HTTP only works on your local network.");
 }
 
-/** Asks whether one of our servers answers there. */
+/**
+ * Asks whether one of our servers answers there, and gives the address that did. A session would not
+ * get past a redirect to another host, and a redirect can turn the question into another one.
+ */
 export async function probeApiBase(
   typed: string,
   fetcher: typeof fetch = fetch,
@@ -75,23 +82,38 @@ export async function probeApiBase(
   const address = normalizeApiBase(typed);
   if (!address.ok) return address;
   const { signal, dispose } = requestDeadline(API_PROBE_TIMEOUT_MS, "Request timed out");
-  try {
-    const request = fetcher(`${address.url}/rpc/health`, {
+  const ask = (url: string) => {
+    const request = fetcher(`${url}/rpc/health`, {
       method: "POST",
       headers: { "content-type": "application/json", origin: "tovela://" },
       body: JSON.stringify({ json: {} }),
       credentials: "omit",
       signal,
     });
-    const response = await withAbort(request, signal, "Request timed out");
-    return (await isHealthy(response, signal))
-      ? address
+    return withAbort(request, signal, "Request timed out");
+  };
+  try {
+    let response = await ask(address.url);
+    const url = answeringAddress(address.url, response);
+    if (url !== undefined && url !== address.url) {
+      cancelResponseBody(response);
+      response = await ask(url);
+    }
+    return (await isHealthy(response, signal)) && url !== undefined
+      ? { ok: true, url }
       : refuse(t("That URL did not look like a Velmorix server"));
   } catch {
     return refuse(t("Could not reach that server"));
   } finally {
     dispose();
   }
+}
+
+/** None where a secure address has led to one where others can listen. */
+function answeringAddress(asked: string, response: Response): string | undefined {
+  const answered = normalizeApiBase(response.url || asked);
+  if (!answered.ok) return undefined;
+  return asked.startsWith("https:") && answered.url.startsWith("http:") ? undefined : answered.url;
 }
 
 async function isHealthy(response: Response, signal: AbortSignal): Promise<boolean> {

@@ -30,5 +30,7 @@ test("storage that fails leaves the choice alone", async ({ onTestFinished }) =>
   vi.spyOn(secureStore, "write").mockRejectedValue(new Error("full"));
   vi.spyOn(secureStore, "read").mockRejectedValue(new Error("locked"));
   const preference = create();
-  expect([await preference.set("on"), await preference.load()]).toEqual(["on", "on"]);
+  const onRefused = vi.fn<() => void>();
+  expect([await preference.set("on", onRefused), await preference.load()]).toEqual(["on", "on"]);
+  expect(onRefused).toHaveBeenCalledOnce();
 });

@@ -8,8 +8,11 @@ export interface StoredPreference<Value> {
   current: () => Value;
   /** Never fails: when the device can't read it, the value stays as it is. */
   load: () => Promise<Value>;
-  /** In force at once, and for as long as the app runs even when the device can't store it. */
-  set: (value: Value) => Promise<Value>;
+  /**
+   * In force at once, and for as long as the app runs even when the device can't store it. Never
+   * fails: `onRefused` hears that the next start won't know of it.
+   */
+  set: (value: Value, onRefused?: () => void) => Promise<Value>;
   subscribe: (listener: () => void) => () => void;
 }
 
@@ -38,12 +41,12 @@ export function createStoredPreference<Value>(
       store.set({ value: isLatest() ? stored : current() });
       return current();
     },
-    async set(chosen) {
+    async set(chosen, onRefused) {
       choices.cancel();
       store.set({ value: chosen });
       const text = format(chosen);
       const save = () => (text === null ? secureStore.remove(key) : secureStore.write(key, text));
-      await queue(save).catch(() => {});
+      await queue(save).catch(() => onRefused?.());
       return chosen;
     },
   };

@@ -17,6 +17,7 @@ const fresh = () => ({
   isSpeaking: false,
   allowsMicrophone: true,
   isMicrophoneOpen: false,
+  unplugMicrophone: () => {},
   /** One for each reading of the level; silence after the last. */
   levels: [] as number[],
   recordingFiles: 0,
@@ -66,8 +67,11 @@ export const deviceSpeech: DeviceSpeech = {
 export const microphone: Microphone = {
   isAllowed: async () => device.allowsMicrophone,
   requestPermission: async () => device.allowsMicrophone,
-  newRecorder: () => ({
-    prepare: async () => void (device.isMicrophoneOpen = true),
+  newRecorder: (_kind, onLost) => ({
+    async prepare() {
+      device.isMicrophoneOpen = true;
+      device.unplugMicrophone = onLost;
+    },
     record() {},
     level: () => device.levels.shift() ?? -120,
     async stop() {

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from "react";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import type { StyleProp, ViewStyle } from "react-native";
 import { later } from "#ui/frame/later.tsx";
 import { useCallBotId } from "./call/call-store.ts";
 import { getVoicePlaybackState, subscribeVoicePlayback } from "./reading/playback-store.ts";
@@ -15,10 +15,9 @@ export const preloadCallViews = () => Promise.all([RunningCall.preload(), Player
 const isReading = () => getVoicePlaybackState().status !== "idle";
 
 /** Takes room below the screens while a text is read aloud. */
-export function VoicePlayerBar() {
-  const { bottom } = useSafeAreaInsets();
+export function VoicePlayerBar({ style }: { style?: StyleProp<ViewStyle> }) {
   const isShown = useSyncExternalStore(subscribeVoicePlayback, isReading);
-  return isShown ? <PlayerBar style={{ marginTop: 8, marginBottom: bottom + 8 }} /> : null;
+  return isShown ? <PlayerBar style={style} /> : null;
 }
 
 /** Floats above the screens while a hands-free call runs. */

@@ -467,7 +467,7 @@ export const DE_MESSAGES: Messages = {
   "Hide keyboard": "Tastatur ausblenden",
   "Hide password": "Passwort verbergen",
   "Hide transcript": "Transkript ausblenden",
-  "Hide {label}": "{label} ausblenden",
+  "Hide {label}": "Ausblenden: {label}",
   High: "Hoch",
   "How big is your team?": "Wie groß ist dein Team?",
   "How did you hear about us?": "Wie hast du von uns erfahren?",
@@ -814,7 +814,7 @@ export const DE_MESSAGES: Messages = {
   "Show password": "Passwort anzeigen",
   "Show selected": "Auswahl anzeigen",
   "Show transcript": "Transkript einblenden",
-  "Show {label}": "{label} einblenden",
+  "Show {label}": "Einblenden: {label}",
   "Sign in": "Anmelden",
   "Sign in again": "Erneut anmelden",
   "Sign in to Velmorix": "Bei Velmorix anmelden",
@@ -841,7 +841,7 @@ export const DE_MESSAGES: Messages = {
   Space: "Space",
   "Space actions for {name}": "Space-Aktionen für {name}",
   "Space changed. Reload Models before saving backups.":
-    "Der Space wurde gewechselt. Lade die Modelle neu, bevor du Backups speicherst.",
+    "Der Space wurde gewechselt. Lade die Modelle neu, bevor du Backup-Modelle speicherst.",
   "Space changed. Reload Models to refresh backup models.":
     "Der Space wurde gewechselt. Lade die Modelle neu, um die Backup-Modelle zu aktualisieren.",
   "Space created": "Space erstellt",
@@ -1083,7 +1083,7 @@ export const DE_MESSAGES: Messages = {
   "{bot} here. Hi {name}.": "Hier ist {bot}. Hallo {name}.",
   "{bot} will still respond to direct mentions.":
     "{bot} antwortet weiterhin auf direkte Erwähnungen.",
-  "{calls} calls, {tokens} tokens": "{calls} Aufrufe, {tokens} Token",
+  "{calls} calls, {tokens} tokens": "Aufrufe: {calls}, Token: {tokens}",
   "{channel} {id}": "{channel} {id}",
   "{channel} {id}, {date}": "{channel} {id}, {date}",
   "{count} agents working": "{count} Agenten arbeiten",
@@ -1145,7 +1145,7 @@ export const DE_MESSAGES: Messages = {
     "{provider} hat den API-Schlüssel abgelehnt. Prüfe deine Verbindungseinstellungen.",
   "{provider} took too long to respond. Try again.":
     "{provider} hat nicht rechtzeitig geantwortet. Versuche es erneut.",
-  "{runs} runs, {tokens} tokens": "{runs} Ausführungen, {tokens} Token",
+  "{runs} runs, {tokens} tokens": "Ausführungen: {runs}, Token: {tokens}",
   "{sender} rollup hours": "Stunden zum Bündeln für {sender}",
   "{summary} Backup models failed or were unavailable for this request.":
     "{summary} Die Ersatzmodelle sind fehlgeschlagen oder waren für diese Anfrage nicht verfügbar.",

@@ -462,7 +462,7 @@ export const NL_MESSAGES: Messages = {
   "Hide keyboard": "Toetsenbord verbergen",
   "Hide password": "Wachtwoord verbergen",
   "Hide transcript": "Transcript verbergen",
-  "Hide {label}": "{label} verbergen",
+  "Hide {label}": "Verbergen: {label}",
   High: "Hoog",
   "How big is your team?": "Hoe groot is je team?",
   "How did you hear about us?": "Hoe heb je van ons gehoord?",
@@ -808,7 +808,7 @@ export const NL_MESSAGES: Messages = {
   "Show password": "Wachtwoord tonen",
   "Show selected": "Selectie tonen",
   "Show transcript": "Transcript tonen",
-  "Show {label}": "{label} tonen",
+  "Show {label}": "Tonen: {label}",
   "Sign in": "Aanmelden",
   "Sign in again": "Opnieuw aanmelden",
   "Sign in to Velmorix": "Aanmelden bij Velmorix",
@@ -835,7 +835,7 @@ export const NL_MESSAGES: Messages = {
   Space: "Space",
   "Space actions for {name}": "Space-acties voor {name}",
   "Space changed. Reload Models before saving backups.":
-    "De space is gewijzigd. Laad Modellen opnieuw voordat je back-ups opslaat.",
+    "De space is gewijzigd. Laad Modellen opnieuw voordat je back-upmodellen opslaat.",
   "Space changed. Reload Models to refresh backup models.":
     "De space is gewijzigd. Laad Modellen opnieuw om de back-upmodellen te vernieuwen.",
   "Space created": "Space gemaakt",
@@ -1073,7 +1073,7 @@ export const NL_MESSAGES: Messages = {
   "{bot} here.": "Met {bot}.",
   "{bot} here. Hi {name}.": "Met {bot}. Hoi {name}.",
   "{bot} will still respond to direct mentions.": "{bot} reageert nog wel op directe vermeldingen.",
-  "{calls} calls, {tokens} tokens": "{calls} aanroepen, {tokens} tokens",
+  "{calls} calls, {tokens} tokens": "Aanroepen: {calls}, tokens: {tokens}",
   "{channel} {id}": "{channel} {id}",
   "{channel} {id}, {date}": "{channel} {id}, {date}",
   "{count} agents working": "{count} agents aan het werk",
@@ -1138,7 +1138,7 @@ export const NL_MESSAGES: Messages = {
     "{provider} heeft de API-sleutel geweigerd. Controleer je verbindingsinstellingen.",
   "{provider} took too long to respond. Try again.":
     "{provider} reageerde niet op tijd. Probeer het opnieuw.",
-  "{runs} runs, {tokens} tokens": "{runs} uitvoeringen, {tokens} tokens",
+  "{runs} runs, {tokens} tokens": "Uitvoeringen: {runs}, tokens: {tokens}",
   "{sender} rollup hours": "Bundelinterval in uren voor {sender}",
   "{summary} Backup models failed or were unavailable for this request.":
     "{summary} De reservemodellen werkten niet of waren niet beschikbaar voor dit verzoek.",

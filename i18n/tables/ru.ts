@@ -1125,7 +1125,7 @@ export const RU_MESSAGES: Messages = {
   "{count}d ago": "{count} дн. назад",
   "{count}h ago": "{count} ч назад",
   "{count}m ago": "{count} мин назад",
-  "{from} messaged {to}": "Сообщение от {from} для {to}",
+  "{from} messaged {to}": "Сообщение: {from} → {to}",
   "{from} to {to}": "{from} — {to}",
   "{label}, above": "{label}, выше",
   "{label}, below": "{label}, ниже",

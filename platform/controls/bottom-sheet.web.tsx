@@ -1,6 +1,6 @@
 import { type PointerEvent, useImperativeHandle, useRef } from "react";
 import { Modal, useWindowDimensions } from "react-native";
-import { useFocusReturn } from "../input/use-focus-return.ts";
+import { useFocusReturn } from "../input/use-focus-return.web.ts";
 import { overlayColors, wideWindow } from "../look/overlay-look.ts";
 import type { Sheet, SheetProps } from "./bottom-sheet.tsx";
 

@@ -39,8 +39,14 @@ function placeOf(element: HTMLElement): Place {
 
 let watch: MutationObserver | undefined;
 
+/** Only what holds the control can take it away: the rest of the page may change unwatched. */
+function watchAround({ around }: Place) {
+  for (const { parent } of around) watch?.observe(parent, { childList: true });
+}
+
 function look(changes: MutationRecord[]) {
-  const element = places.at(-1)?.element;
+  const place = places.at(-1);
+  const element = place?.element;
   const isThere = element?.isConnected;
   if (isThere && !element.matches(":disabled")) return;
   const hasNewText = changes.some(
@@ -52,6 +58,7 @@ function look(changes: MutationRecord[]) {
   if (isThere && hasNewText === isNew) return;
   clearTimeout(patience);
   watch?.disconnect();
+  if (place && isThere) watchAround(place); // its row may go before it can be pressed again
   patience = setTimeout(recover, isThere && isNew ? LET_IT_WORK_MS : LET_OTHERS_MS);
 }
 
@@ -66,8 +73,7 @@ function follow(target: unknown) {
   const isButton = target instanceof HTMLButtonElement;
   const text = { childList: true, characterData: true, subtree: true };
   watch.observe(target, { attributeFilter: ["disabled"], ...(isButton && text) });
-  // Only what holds the control can take it away: the rest of the page may change unwatched.
-  for (const { parent } of place.around) watch.observe(parent, { childList: true });
+  watchAround(place);
 }
 
 function recover() {

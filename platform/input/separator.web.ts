@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from "react";
-import { deviceLocale } from "../device/locale.ts";
+import { deviceLocale } from "../device/locale.web.ts";
 import type { SeparatorProps } from "./separator.ts";
 
 export type * from "./separator.ts";

@@ -5,3 +5,6 @@ export const isTyping = (): boolean => Boolean(TextInput.State.currentlyFocusedI
 
 /** Takes the focus out of the text field that has it. */
 export const stopTyping = (): void => Keyboard.dismiss();
+
+/** So that the answer to what was typed is seen. With keys of one's own the focus stays in the field. */
+export const hideKeyboard = stopTyping;

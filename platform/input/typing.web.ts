@@ -1,8 +1,14 @@
+import { textField } from "#platform/input/text-field.ts";
+
 export const isTyping = (): boolean => isTextField(document.activeElement);
 
 export function stopTyping(): void {
   const focused = document.activeElement;
   if (isTextField(focused)) focused.blur();
+}
+
+export function hideKeyboard(): void {
+  if (!textField.hasKeyboard()) stopTyping();
 }
 
 /**
@@ -19,5 +25,5 @@ export function leaveFilledForm(): boolean {
   return true;
 }
 
-const isTextField = (element: Element | null): element is HTMLElement =>
+export const isTextField = (element: EventTarget | null): element is HTMLElement =>
   element instanceof HTMLElement && element.matches(":read-write");

@@ -75,6 +75,12 @@ function open(rowCount: number) {
       rows[at] = (rows[at] ?? 0) + by;
       resized();
     },
+    /** The browser tells of both with the next frame. */
+    moveAndGrow(movement: number, by: number) {
+      rows.push((rows.pop() ?? 0) + by);
+      box.scrollTop += movement;
+      resized();
+    },
     prepend(count: number) {
       rows.unshift(...Array.from({ length: count }, () => 100));
       content.firstElementChild?.after(...Array.from({ length: count }, addRow));
@@ -109,6 +115,17 @@ test("the list stays at its newest end while text grows, which nobody scrolled",
     rest();
   }
   expect([distance(), told]).toEqual([0, []]);
+});
+
+test("only a movement as wide as a search ends the following while the list grows", () => {
+  const shrunk = open(20);
+  shrunk.moveAndGrow(-40, 60); // to its new end, below which a row came at once
+  shrunk.rest();
+  expect([shrunk.distance(), shrunk.told]).toEqual([0, []]);
+
+  const searched = open(20);
+  searched.moveAndGrow(-300, 60);
+  expect(searched.distance()).toBe(360);
 });
 
 test("a reader who has left the end is told of once, and stays where they are", () => {

@@ -36,20 +36,26 @@ export interface Microphone {
   isAllowed(): Promise<boolean>;
   /** Asks the person, unless they have answered before. */
   requestPermission(): Promise<boolean>;
-  newRecorder(kind: RecordingKind): Recorder;
+  /** `onLost` tells that the recording has ended by itself. `stop` gives what there is of it. */
+  newRecorder(kind: RecordingKind, onLost: () => void): Recorder;
 }
 
 export const microphone: Microphone = {
   isAllowed: async () => (await getRecordingPermissionsAsync()).granted,
   requestPermission: async () => (await requestRecordingPermissionsAsync()).granted,
-  newRecorder(kind) {
+  newRecorder(kind, onLost) {
     const recorder = new AudioModule.AudioRecorder(recorderOptions(kind));
+    // When a headset goes, the system records on with the phone's own microphone.
+    const reports = recorder.addListener("recordingStatusUpdate", (status) => {
+      if (status.hasError || status.mediaServicesDidReset) onLost();
+    });
     return {
       prepare: () => recorder.prepareToRecordAsync(),
       record: (forDuration) => recorder.record(forDuration === undefined ? {} : { forDuration }),
       // The system pauses a recording while the app is away. Nothing is heard then.
       level: () => (recorder.isRecording ? recorder.getStatus().metering : SILENCE_DB),
       async stop() {
+        reports.remove();
         let uri: string | null = null;
         try {
           uri = recorder.uri;

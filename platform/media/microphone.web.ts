@@ -32,7 +32,7 @@ function closeTracks(stream: MediaStream) {
   for (const track of stream.getTracks()) track.stop();
 }
 
-function newRecorder(kind: RecordingKind): Recorder {
+function newRecorder(kind: RecordingKind, onLost: () => void): Recorder {
   const chunks: Blob[] = [];
   let stream: MediaStream | undefined;
   let recorder: MediaRecorder | undefined;
@@ -40,9 +40,15 @@ function newRecorder(kind: RecordingKind): Recorder {
   let stopped: Promise<unknown> | undefined;
   let limit: ReturnType<typeof setTimeout> | undefined;
 
+  function end() {
+    if (recorder?.state === "recording") recorder.stop();
+  }
+
   return {
     async prepare() {
       stream = await navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } });
+      // The microphone was unplugged, or the permission taken back. The recorder then ends itself.
+      for (const track of stream.getTracks()) track.addEventListener("ended", onLost);
       const mimeType = MediaRecorder.isTypeSupported("audio/mp4") ? "audio/mp4" : undefined;
       const audioBitsPerSecond = kind === "clip" ? 128_000 : 64_000;
       recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond });
@@ -52,13 +58,12 @@ function newRecorder(kind: RecordingKind): Recorder {
     record(limitSeconds) {
       recorder?.start();
       stopped = new Promise((resolve) => recorder?.addEventListener("stop", resolve));
-      if (limitSeconds !== undefined)
-        limit = setTimeout(() => recorder?.stop(), limitSeconds * 1000);
+      if (limitSeconds !== undefined) limit = setTimeout(end, limitSeconds * 1000);
     },
     level: () => meter?.level(),
     async stop() {
       clearTimeout(limit);
-      recorder?.stop();
+      end();
       if (stream) closeTracks(stream);
       meter?.close();
       await stopped;

@@ -59,6 +59,7 @@ const replies: [word: string, blocks: object[], until?: ProductEventType][] = [
   ["file", [text(), { kind: "file", mimeType: "text/csv" }]],
   ["ask", [{ kind: "ask", input: "text" }], asks],
   ["approve", [{ approval: { kind: "tool" } }], asks],
+  ["tidy", [{ approval: { target: "notes" } }], asks],
   ["choice", [{ kind: "choice" }]],
   ["computer", [{ kind: "computer", state: "Needs you" }], "computer.takeover.requested"],
   ["secret", [secret({ purpose: "otp" })], asks],

@@ -1,6 +1,10 @@
 import { expect, test } from "vitest";
 import { withSandboxedArtifactCsp } from "./artifact-preview.ts";
-import { attachmentExtensionForMimeType, inferAttachmentMimeType } from "./attachments.ts";
+import {
+  attachmentExtensionForMimeType,
+  bareMimeType,
+  inferAttachmentMimeType,
+} from "./attachments.ts";
 import { installUuidSource, newClientId } from "./client-id.ts";
 
 test.each([
@@ -23,6 +27,11 @@ test.each([
   ["image/heic", "a.heic", ""],
 ])("a file of type %s named %j gets the ending %j", (type, name, ending) => {
   expect(attachmentExtensionForMimeType(type, name)).toBe(ending);
+});
+
+test("a type is known without what a server adds to it", () => {
+  const types = ["text/markdown; charset=utf-8", "Text/Markdown ;charset=x", "text/markdown"];
+  expect(new Set(types.map(bareMimeType))).toEqual(new Set(["text/markdown"]));
 });
 
 test("nothing stands before a preview's policy but its doctype", () => {

@@ -39,6 +39,10 @@ const aliases = new Map([
   ["audio/x-m4a", "audio/mp4"],
 ]);
 
+/** Servers may add to a type, as in "text/markdown; charset=utf-8". */
+export const bareMimeType = (mimeType: string): string =>
+  (mimeType.split(";", 1)[0] ?? "").trim().toLowerCase();
+
 /** A type that the server takes. An unknown file is sent as plain bytes. */
 export function inferAttachmentMimeType(fileName: string, declared?: string | null): string {
   const alias = aliases.get(declared ?? "");

@@ -30,6 +30,7 @@ const technicalMessages = [
   /\d bytes\b/,
   /unexpected token|is not a function|cannot read propert|undefined is not|null is not an object|json parse error/i,
   /^input validation failed\b/i,
+  /^failed to execute '/i, // a browser refuses what it was given
 ];
 
 const isError = (value: unknown): value is Error => value instanceof Error;

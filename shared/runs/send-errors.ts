@@ -1,5 +1,6 @@
 import { isRecord } from "#contract/record.ts";
 
+/** Known by its English words, also once the client has shown it: so it must stay untranslated. */
 export const MODEL_REQUIRED_SEND_ERROR = "Connect a model to start a run.";
 export const QUESTION_ANSWERED_ERROR = "This question was already answered.";
 

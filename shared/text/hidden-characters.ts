@@ -1,12 +1,39 @@
-const hidden = /(?!\n)[\p{Cf}\p{Cc}]/gu;
+import { absoluteUrl } from "#contract/addresses/urls.ts";
 
-const named = (character: string) => {
+/** Marks that are seen by what they do: they make up an emoji, or part letters that else would join. */
+const emoji = String.raw`\p{Extended_Pictographic}[\uFE0E\uFE0F]?[\u{1F3FB}-\u{1F3FF}]?`;
+const parted = String.raw`(?=[\u0620-\u0DFF])[\p{L}\p{M}][\u200C\u200D](?=\p{L})`;
+const seen = String.raw`${emoji}(?:\u200D${emoji})*|${parted}`;
+
+/** Braille without a dot is a letter to Unicode, and looks like a blank. */
+const hidden = String.raw`(?!\n)[\p{Cf}\p{Cc}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800]`;
+const seenOrHidden = new RegExp(String.raw`(${seen})|(${hidden})\2*`, "gu");
+
+const emptyLines = /\n(?:[^\S\n]*\n){3,}/g;
+const longBlanks = /[^\S\n]{100,}/g;
+
+const times = (sign: string, count: number) => (count > 1 ? `⟨${sign} × ${count}⟩` : `⟨${sign}⟩`);
+
+function named(character: string, run: string) {
   const number = character.codePointAt(0)!.toString(16).toUpperCase();
-  return `⟨U+${number.padStart(4, "0")}⟩`;
-};
+  return times(`U+${number.padStart(4, "0")}`, run.length / character.length);
+}
 
 /**
- * For whatever a person approves. Marks for the direction of writing could else make the dangerous
- * part of a command look like its comment.
+ * For whatever a person approves, and for names from outside. Marks for the direction of writing
+ * could else make the dangerous part of a command look like its comment, and empty lines push it out
+ * of sight.
  */
-export const showHiddenCharacters = (text: string): string => text.replace(hidden, named);
+export const showHiddenCharacters = (text: string): string =>
+  text
+    .replace(seenOrHidden, (run: string, isSeen?: string, character?: string) =>
+      isSeen === undefined && character ? named(character, run) : run,
+    )
+    .replace(emptyLines, (lines) => `\n${times("↵", lines.split("\n").length - 2)}\n`)
+    .replace(longBlanks, (blanks) => times("␣", blanks.length));
+
+/** An address without what may stand before its host to look like another one. */
+export function showAddress(address: string): string {
+  const url = absoluteUrl(address);
+  return showHiddenCharacters(url?.host ? `${url.host}${url.pathname}${url.hash}` : address);
+}

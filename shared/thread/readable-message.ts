@@ -9,7 +9,8 @@ export const isUnreadable = (blocks: readonly MessageBlock[]): boolean =>
 
 const isText = (value: unknown) => typeof value === "string";
 const areRecords = (value: unknown) => Array.isArray(value) && value.every(isRecord);
-const areRecordsIfAny = (value: unknown) => value === undefined || areRecords(value);
+/** Some servers write null for what is absent. */
+const areRecordsIfAny = (value: unknown) => value == null || areRecords(value);
 
 type FieldChecks = Record<string, (value: unknown) => boolean>;
 

@@ -43,6 +43,7 @@ test.each([
   ],
   ["alpha beta, gamma delta epsilon zeta", 20, ["alpha beta, gamma", "delta epsilon zeta"]],
   ["one two three four, five six seven", 24, ["one two three four,", "five six seven"]],
+  ["今日は雨です。傘をどうぞ", 10, ["今日は雨です。", "傘をどうぞ"]],
   ["abe\u0301cd", 3, ["ab", "e\u0301c", "d"]],
 ])("%j is cut for a limit of %i", (text, maxChars, utterances) => {
   expect(toUtterances(text, { maxChars })).toEqual(utterances);

@@ -34,7 +34,8 @@ function sentences(text: string): string[] {
   return [...found, text.slice(start)].map((sentence) => sentence.trim()).filter(Boolean);
 }
 
-function splitLong(sentence: string, max: number): string[] {
+/** Cuts at a pause where there is one, else between two words. */
+export function splitLong(sentence: string, max: number): string[] {
   const pieces: string[] = [];
   let rest = sentence;
   while (rest.length > max) {
@@ -45,9 +46,12 @@ function splitLong(sentence: string, max: number): string[] {
   return rest ? [...pieces, rest] : pieces;
 }
 
+/** The wide ones have no blank after them, and the texts with them none between their words. */
+const pauseMarks = [", ", "; ", " — ", "，", "、", "；", "。", "！", "？"];
+
 function bestCut(text: string, max: number): number {
   const head = text.slice(0, max);
-  const pause = Math.max(...[", ", "; ", " — "].map((mark) => head.lastIndexOf(mark)));
+  const pause = Math.max(...pauseMarks.map((mark) => head.lastIndexOf(mark)));
   if (pause > max / 2) return pause + 1;
   const blank = head.lastIndexOf(" ");
   return blank > 0 ? blank : (graphemeBoundary(text, max) ?? textBoundary(text, max));

@@ -37,6 +37,7 @@ test.each([
   ["null", {}],
   ["<html>", {}],
   ['{"code":"X"}', { code: "X" }],
+  ['["X"]', ["X"]],
 ])("the error body %s", async (body, fields) => {
   expect(await readVoiceError(new Response(body), signal)).toEqual(fields);
 });

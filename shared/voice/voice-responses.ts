@@ -1,4 +1,3 @@
-import { asRecord } from "../net/as-record.ts";
 import { cancelResponseBody, readBodyBytes, type ReadStep } from "../net/bounded-response.ts";
 import { withAbort } from "../net/cancellation.ts";
 
@@ -36,18 +35,22 @@ export async function readResponseWithin(
   return readBoundedResponseBytes(response, { ...limit, read: (step) => withAbort(step, signal) });
 }
 
-/** A body that is no JSON object gives an empty record. */
+/** A body that is neither a JSON object nor a list gives an empty record. */
 export async function readJsonObjectWithin(
   response: Response,
   options: Limit & { signal: AbortSignal },
 ): Promise<Readonly<Record<string, unknown>>> {
   const text = new TextDecoder().decode(await readResponseWithin(response, options));
   try {
-    return asRecord(JSON.parse(text));
+    const value: unknown = JSON.parse(text);
+    return isObject(value) ? value : {};
   } catch {
     return {};
   }
 }
+
+const isObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === "object" && value !== null;
 
 const voiceLimit = (maxBytes: number, signal: AbortSignal) => ({
   maxBytes,

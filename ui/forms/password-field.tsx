@@ -3,6 +3,13 @@ import { useI18n } from "#i18n/t.ts";
 import { MAX_PASSWORD_LENGTH, PASSWORD_RULES } from "#shared/account/account-rules.ts";
 import { NativeActionButton } from "../controls/button.tsx";
 import { FormField, type FormFieldProps } from "./form-field.tsx";
+import { useOwnPasswordTraits } from "./use-own-password-traits.ts";
+
+const newPasswordTraits = {
+  textContentType: "newPassword",
+  autoComplete: "new-password",
+  passwordRules: PASSWORD_RULES,
+} as const;
 
 interface PasswordFieldProps extends FormFieldProps {
   /** Password managers suggest a new password, or fill in the one they know. */
@@ -14,15 +21,14 @@ interface PasswordFieldProps extends FormFieldProps {
 export function PasswordField({ isNew, canShow = false, ...field }: PasswordFieldProps) {
   const { t } = useI18n();
   const [isShown, setShown] = useState(false);
+  const ownPasswordTraits = useOwnPasswordTraits();
   return (
     <FormField
       secureTextEntry={!isShown}
       autoCapitalize="none"
       autoCorrect={false}
       spellCheck={false}
-      autoComplete={isNew ? "new-password" : "current-password"}
-      textContentType={isNew ? "newPassword" : "password"}
-      passwordRules={isNew ? PASSWORD_RULES : undefined}
+      {...(isNew ? newPasswordTraits : ownPasswordTraits)}
       maxLength={MAX_PASSWORD_LENGTH}
       {...field}
     >

@@ -4,16 +4,28 @@ import { createStore } from "#shared/state/store.ts";
 
 const AIR = 8;
 
-/** Of the card that floats above the screens during a call; 0 without one. */
-const cardHeight = createStore(0);
-export const setCallCardHeight = cardHeight.set;
+/** Of what floats above the screens, the first at the top; 0 for what isn't there. */
+const heights = createStore({ callCard: 0, updatePills: 0 });
+const setHeight = (height: Partial<ReturnType<typeof heights.read>>) =>
+  heights.set({ ...heights.read(), ...height });
+export const setCallCardHeight = (callCard: number) => setHeight({ callCard });
+export const setUpdatePillsHeight = (updatePills: number) => setHeight({ updatePills });
 
-/** Where that card begins: below the header of the inbox, which leaves room for a status bar. */
+const withAir = (height: number) => (height === 0 ? 0 : height + AIR);
+
+/** Where the card of a call begins: below the header of the inbox, which leaves room for a status bar. */
 export const useCallCardTop = (): number => Math.max(useSafeAreaInsets().top, 20) + 52;
 
-/** The room to leave for the card above what begins at `top`, measured from the window's own. */
+/** Where the pills of the updates begin: there too, or below the card. */
+export function useUpdatePillsTop(): number {
+  const { callCard } = useSyncExternalStore(heights.subscribe, heights.read);
+  return useCallCardTop() + withAir(callCard);
+}
+
+/** The room to leave for all of them above what begins at `top`, measured from the window's own. */
 export function useCallRoom(top: number): number {
+  const { updatePills } = useSyncExternalStore(heights.subscribe, heights.read);
   const cardTop = useCallCardTop();
-  const height = useSyncExternalStore(cardHeight.subscribe, cardHeight.read);
-  return height === 0 ? 0 : Math.max(0, cardTop + height + AIR - top);
+  const end = useUpdatePillsTop() + withAir(updatePills);
+  return end === cardTop ? 0 : Math.max(0, end - top);
 }

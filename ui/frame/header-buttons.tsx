@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { deviceLocale } from "#platform/device/locale.ts";
+import { FittingLine } from "#platform/look/fitting-line.tsx";
 import { hasHeaderBack } from "#platform/look/header-back.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
@@ -11,57 +12,70 @@ import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
 import { leaveScreen } from "./leave-screen.ts";
 
+/** What screens that make or set up one thing have in common. `trailingHeaderOptions` can follow. */
+const formHeader = {
+  headerBackVisible: false,
+  headerTitleAlign: "center" as const,
+  ...titleBetweenButtons,
+  headerTitle: FormTitle,
+  // Without an action of the screen's own, a long title would run out of the window.
+  headerRight: () => <View style={styles.edge} />,
+};
+
+/** A "Cancel" in the place of the way back. */
+export const cancelHeaderOptions = (label: string, onPress: () => void) => ({
+  ...formHeader,
+  headerLeft: () => <HeaderTextButton label={label} onPress={onPress} />,
+});
+
 interface FormHeaderActions {
   onClose: () => void;
   /** From a later step of the form to the one before. */
   onBack?: (() => void) | undefined;
 }
 
-/** For a screen that makes or sets up one thing. `trailingHeaderOptions` can follow. */
+/** For a form of several steps. */
 export const formHeaderOptions = ({ onClose, onBack }: FormHeaderActions) => ({
-  headerBackVisible: false,
-  headerTitleAlign: "center" as const,
-  ...titleBetweenButtons,
-  headerTitle: FormTitle,
+  ...formHeader,
   headerLeft: () =>
     onBack ? (
       <WayBack onPress={onBack} />
     ) : (
-      <View style={styles.side}>
+      <View style={styles.close}>
         <SheetCloseButton onPress={onClose} />
       </View>
     ),
-  // Without an action of the screen's own, a long title would run out of the window.
-  headerRight: () => <View style={styles.side} />,
 });
 
 /** The names of things to make are long in some languages. */
 function FormTitle({ children }: { children?: string }) {
   const { foreground } = useMobileTokens();
   return (
-    <Text
+    <FittingLine
       role="heading"
-      numberOfLines={2}
       maxFontSizeMultiplier={HEADER_TITLE_MAX_FONT_SCALE}
       style={[styles.title, { color: foreground }]}
     >
       {children}
-    </Text>
+    </FittingLine>
   );
 }
 
 /** The action that a screen is for, such as "Save". */
 export const trailingHeaderOptions = (label: string, onPress: () => void, disabled = false) => ({
-  headerRight: () => <HeaderTextButton label={label} onPress={onPress} disabled={disabled} />,
+  headerRight: () => (
+    <HeaderTextButton label={label} onPress={onPress} disabled={disabled} isTrailing />
+  ),
 });
 
 interface HeaderTextButtonProps {
   label: string;
   onPress: () => void;
-  disabled: boolean;
+  disabled?: boolean;
+  isTrailing?: boolean;
 }
 
-function HeaderTextButton({ label, onPress, disabled }: HeaderTextButtonProps) {
+function HeaderTextButton({ label, onPress, disabled, isTrailing }: HeaderTextButtonProps) {
   const { foreground } = useMobileTokens();
   return (
     <Pressable
@@ -72,12 +86,12 @@ function HeaderTextButton({ label, onPress, disabled }: HeaderTextButtonProps) {
       disabled={disabled}
       hitSlop={8}
       onPress={onPress}
-      style={[styles.button, disabled && styles.off]}
+      style={[styles.button, isTrailing ? styles.trailing : styles.leading, disabled && styles.off]}
     >
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={HEADER_TITLE_MAX_FONT_SCALE}
-        style={[styles.label, { color: foreground }]}
+        style={[typeScale.body, isTrailing && styles.emphasis, { color: foreground }]}
       >
         {label}
       </Text>
@@ -127,15 +141,13 @@ export const wayBackBy = (leave: () => void) =>
 export const wayBackOptions = wayBackBy(leaveScreen);
 
 const styles = StyleSheet.create({
-  side: { minWidth: 30, marginHorizontal: headerEdge },
+  edge: { width: 2 * headerEdge }, // the title may reach into it
+  close: { marginStart: headerEdge, marginEnd: 20 },
   title: { ...typeScale.cardTitle, fontWeight: fontWeight.semibold, textAlign: "center" },
-  button: {
-    paddingVertical: 8,
-    paddingStart: 20,
-    paddingEnd: headerEdge,
-    backgroundColor: "transparent",
-  },
+  button: { paddingVertical: 8, backgroundColor: "transparent" },
+  leading: { paddingStart: headerEdge, paddingEnd: 20, marginEnd: 4 },
+  trailing: { paddingStart: 20, paddingEnd: headerEdge },
   off: { opacity: 0.4 },
-  label: { ...typeScale.body, fontWeight: fontWeight.semibold },
+  emphasis: { fontWeight: fontWeight.semibold },
   back: { marginStart: headerEdge, marginEnd: 8 },
 });

@@ -5,8 +5,10 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
+import { isMissingScript, isScriptGone } from "#client/errors/missing-script.ts";
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { useI18n } from "#i18n/t.ts";
+import { appUpdates } from "#platform/runtime/updates.ts";
 import { createStore } from "#shared/state/store.ts";
 import { PlainPage } from "./plain-page.tsx";
 
@@ -55,7 +57,7 @@ export function later<Props extends object>(
       let isOver = false;
       preload().catch((error: unknown) => {
         if (isOver) return;
-        if (attempt === 0 && !isFetchFailure(error)) reportMobileError(error, "react.render");
+        if (attempt === 0 && !isMissingScript(error)) reportMobileError(error, "react.render");
         setFailure({ error });
         const delay = Math.min(FIRST_RETRY_MS * 2 ** attempt, SLOWEST_RETRY_MS);
         timer = setTimeout(() => setAttempt(attempt + 1), delay);
@@ -73,13 +75,21 @@ export function later<Props extends object>(
   return Object.assign(LaterComponent, { preload });
 }
 
-/** Expo's name for a script that didn't arrive. Any other error comes from the code in it. */
-const isFetchFailure = (error: unknown) =>
-  error instanceof Error && error.name === "AsyncRequireError";
-
 function MissingScreen({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   const { t } = useI18n();
-  const isOffline = isFetchFailure(error);
+  const [isGone, setGone] = useState(false);
+  useEffect(() => void isScriptGone(error).then(setGone), [error]);
+  if (isGone) {
+    return (
+      <PlainPage
+        icon="refresh-outline"
+        status={t("Update required")}
+        action={t("Update")}
+        onAction={() => void appUpdates.reload()}
+      />
+    );
+  }
+  const isOffline = isMissingScript(error);
   return (
     <PlainPage
       icon={isOffline ? "cloud-offline-outline" : "alert-circle-outline"}

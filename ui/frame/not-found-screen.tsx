@@ -1,6 +1,5 @@
 import { Stack } from "expo-router";
 import { useI18n } from "#i18n/t.ts";
-import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { leaveScreen } from "./leave-screen.ts";
 import { PlainPage } from "./plain-page.tsx";
 
@@ -10,13 +9,10 @@ import { PlainPage } from "./plain-page.tsx";
  */
 export function NotFoundScreen({ reason }: { reason?: string }) {
   const { t } = useI18n();
-  const title = t("Page not found");
-  const hasHeader = useHeaderHeightIfAny() > 0;
   return (
     <>
-      {reason ? null : <Stack.Screen options={{ title }} />}
+      {reason ? null : <Stack.Screen options={{ title: t("Page not found"), headerShown: true }} />}
       <PlainPage
-        title={hasHeader ? undefined : title}
         status={reason ?? t("This address leads nowhere.")}
         icon="compass-outline"
         action={t("Back")}

@@ -1,5 +1,5 @@
 import { glassHeaderOptions } from "../theme/header-options.ts";
-import { formHeaderOptions } from "./header-buttons.tsx";
+import { cancelHeaderOptions, formHeaderOptions } from "./header-buttons.tsx";
 import { leaveScreen } from "./leave-screen.ts";
 
 type Translate = (text: string) => string;
@@ -17,11 +17,7 @@ const fullScreen = {
 } as const;
 
 /** Android draws no header on a "formSheet", so a screen with a title or header buttons is this. */
-const form = {
-  presentation: "modal",
-  gestureEnabled: true,
-  ...formHeaderOptions({ onClose: leaveScreen }),
-} as const;
+const modal = { presentation: "modal", gestureEnabled: true } as const;
 
 /** Also where the platform shows it as a page. */
 export const isSheet = (options: { presentation?: string; sheetAllowedDetents?: unknown }) =>
@@ -33,9 +29,17 @@ export const rootScreens = (t: Translate) => ({
   search: { title: t("Search"), ...fullScreen, ...sheet([1]) },
   "sign-in": { headerShown: false, title: t("Sign in") },
   "(settings)": { ...fullScreen, ...sheet([0.95]) },
-  server: { title: t("Server"), ...form },
-  "new-group": { title: t("New group chat"), ...form },
-  "new-space": { title: t("New private space"), ...form },
+  server: { title: t("Server"), ...modal, ...cancelHeaderOptions(t("Cancel"), leaveScreen) },
+  "new-group": {
+    title: t("New group chat"),
+    ...modal,
+    ...formHeaderOptions({ onClose: leaveScreen }),
+  },
+  "new-space": {
+    title: t("New private space"),
+    ...modal,
+    ...cancelHeaderOptions(t("Cancel"), leaveScreen),
+  },
   "peer-chat": { title: t("Thread") },
   artifacts: glassHeaderOptions(t("Artifacts")),
   artifact: { title: t("Artifact") },

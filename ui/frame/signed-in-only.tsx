@@ -1,9 +1,10 @@
-import { type Href, useGlobalSearchParams, useIsFocused, usePathname } from "expo-router";
+import { type Href, useIsFocused, usePathname } from "expo-router";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
 import { knownVerifiedUserId } from "#client/session/verified-scope.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
 import { leadToSignIn } from "./sign-in-routes.ts";
+import { useRouteParams } from "./use-route-params.ts";
 
 /** Home looks for the token itself, while it loads the inbox. */
 const unguarded = new Set(["sign-in", "server", "index"]);
@@ -45,7 +46,7 @@ export function SignedInOnly({ route, children }: { route: string; children: Rea
 function SignInRedirect() {
   const isFocused = useIsFocused();
   const pathname = usePathname();
-  const params = useGlobalSearchParams();
+  const params = useRouteParams();
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
   const lead = useEffectEvent(() => leadToSignIn({ pathname, params } as Href));
   useEffect(() => {

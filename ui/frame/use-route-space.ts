@@ -1,4 +1,4 @@
-import { useIsFocused, useLocalSearchParams, useNavigation } from "expo-router";
+import { useIsFocused, useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
 import { subscribeSpaceGone } from "#client/api/space-recovery.ts";
 import { selectedSpaceId, selectSpace } from "#client/session/space.ts";
@@ -8,10 +8,11 @@ import {
   threadSpaceRequest,
   threadSpaceSwitchResult,
 } from "./thread-space.ts";
+import { useRouteParams } from "./use-route-params.ts";
 
 /** Selects the screen's space before it is shown, and again whenever it regains the focus. */
 export function useRouteSpace(): "ready" | "switching" | "failed" {
-  const { spaceId: named, groupId, botId } = useLocalSearchParams();
+  const { spaceId: named, groupId, botId } = useRouteParams();
   const navigation = useNavigation<{ setParams: (params: object) => void }>();
   const [openedIn] = useState(() => named ?? spaceOfChat([groupId ?? botId].flat()[0]));
   const spaceId = named ?? openedIn;

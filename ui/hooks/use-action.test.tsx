@@ -28,6 +28,17 @@ test("one action runs at a time, and knows when its screen was left meanwhile", 
   expect(seen).toEqual([false, true]);
 });
 
+test("what is entered during another run follows it, in its order", async () => {
+  const { result } = renderHook(useAction);
+  const call = Promise.withResolvers<void>();
+  const done: string[] = [];
+  const work = (name: string) => () => call.promise.then(() => done.push(name));
+  const all = [result.current.run(work("first"))];
+  for (const name of ["second", "third"]) all.push(result.current.enqueue(work(name)));
+  await act(() => (call.resolve(), Promise.all(all)));
+  expect(done).toEqual(["first", "second", "third"]);
+});
+
 test("a failure ends the action as a line or as an alert", async () => {
   const { result } = renderHook(useAction);
   await act(() => result.current.run(refuse));

@@ -29,11 +29,15 @@ export interface Action {
    * Does nothing while another run of this hook is under way, and never fails. Ask `hasFocus()`
    * before navigating after an `await`: going back from a screen that was left closes another one.
    */
-  run: (
-    work: (hasFocus: () => boolean) => Promise<unknown>,
-    options?: ActionOptions,
-  ) => Promise<void>;
+  run: Run;
+  /** As `run`, but waits for its turn: for what a person has entered during another run. */
+  enqueue: Run;
 }
+
+type Run = (
+  work: (hasFocus: () => boolean) => Promise<unknown>,
+  options?: ActionOptions,
+) => Promise<void>;
 
 /** What a person sets off on a screen. Actions that must not overlap share one of these. */
 export function useAction(): Action {
@@ -42,7 +46,7 @@ export function useAction(): Action {
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState<string>();
   // A second press can arrive before the render that disables the control.
-  const isRunning = useRef(false);
+  const running = useRef<Promise<void>>(undefined);
 
   const tell: Action["tell"] = (failure, { alert, fallback } = {}) => {
     if (alert !== undefined) {
@@ -54,9 +58,7 @@ export function useAction(): Action {
     if (!hasFocus()) showFailure(fallback ?? t("Could not complete action"), failure);
   };
 
-  const run: Action["run"] = async (work, options) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
+  const start: Run = async (work, options) => {
     setBusy(true);
     setError(undefined);
     const isSameSession = noteSession();
@@ -69,9 +71,19 @@ export function useAction(): Action {
       const isStillThere = hasFocus() && !isUnauthorizedError(failure);
       if (isSameSession() || isStillThere) tell(failure, options);
     }
-    isRunning.current = false;
+    running.current = undefined;
     setBusy(false);
   };
 
-  return { isBusy, error, setError, tell, run };
+  const run: Run = async (work, options) => {
+    if (!running.current) await (running.current = start(work, options));
+  };
+
+  const enqueue: Run = async (work, options) => {
+    const isSameSession = noteSession();
+    while (running.current) await running.current;
+    if (isSameSession()) await run(work, options);
+  };
+
+  return { isBusy, error, setError, tell, run, enqueue };
 }

@@ -2,10 +2,12 @@ import { act, render, screen } from "@testing-library/react";
 import { Text } from "react-native";
 import { beforeEach, expect, test, vi } from "vitest";
 
+const takeOver = vi.fn(async () => true);
+
 /** As in a page that was just loaded. */
 async function open(claim: () => Promise<boolean>) {
   const { onlyTab } = await import("#platform/runtime/only-tab.ts");
-  Object.assign(onlyTab, { claim, takeOver: async () => true });
+  Object.assign(onlyTab, { claim, takeOver });
   const { OnlyTabGate } = await import("./only-tab-gate.tsx");
   const gate = (
     <OnlyTabGate>
@@ -16,13 +18,21 @@ async function open(claim: () => Promise<boolean>) {
   return { ...page, again: () => act(async () => render(gate)) };
 }
 
-beforeEach(() => vi.resetModules());
+beforeEach(() => {
+  vi.resetModules();
+  takeOver.mockClear();
+});
 
 test("a second tab waits until the person wants the app there", async () => {
   await open(async () => false);
   expect(screen.getByRole("heading").textContent).toBe("Velmorix is open in another tab");
-  await act(async () => screen.getByRole("button", { name: "Use here" }).click());
-  expect(screen.getByText("the app")).toBeDefined();
+  // The second half of a double click must not press what the app shows there.
+  const button = screen.getByRole("button", { name: "Use here" });
+  await act(async () => button.click());
+  expect(screen.queryByText("the app")).toBeNull();
+  await act(async () => button.click());
+  expect(await screen.findByText("the app")).toBeDefined();
+  expect(takeOver).toHaveBeenCalledOnce();
 });
 
 test("a browser that can't tell its tabs apart runs the app", async () => {

@@ -36,7 +36,21 @@ async function enter(isOnlyTab: boolean) {
   return isOnlyTab;
 }
 
-const takeOver = async () => enter(await onlyTab.takeOver());
+/** Longer than a double click takes: its second half would press what the app shows there. */
+const DOUBLE_CLICK_MS = 500;
+/** Also once for both clicks: the second time this tab would send itself away. */
+let takeOver: Promise<unknown> | undefined;
+
+async function takeOverOnce() {
+  const pause = new Promise((resolve) => setTimeout(resolve, DOUBLE_CLICK_MS));
+  try {
+    const isTaken = await onlyTab.takeOver();
+    await pause;
+    await enter(isTaken);
+  } finally {
+    takeOver = undefined;
+  }
+}
 
 /** Lets the app start once no other tab runs it, and once its files can be read. */
 export function OnlyTabGate({ children }: { children: ReactNode }) {
@@ -52,7 +66,7 @@ export function OnlyTabGate({ children }: { children: ReactNode }) {
       icon="albums-outline"
       title={t("Velmorix is open in another tab")}
       action={t("Use here")}
-      onAction={() => void takeOver()}
+      onAction={() => void (takeOver ??= takeOverOnce())}
     />
   );
 }

@@ -6,7 +6,7 @@ import { NativeSwitch } from "../controls/switch.tsx";
 import { FormField } from "../forms/form-field.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { typeScale } from "../theme/tokens.ts";
-import { emptyLoginField, type LoginFieldRow, secretFieldTraits } from "./secret-fields.ts";
+import { emptyLoginField, type LoginFieldRow, loginFieldTraits } from "./secret-fields.ts";
 import type { SecretInputs } from "./use-secret-sheet-close.ts";
 
 export interface LoginFieldsEditorProps {
@@ -63,7 +63,7 @@ function LoginField(props: LoginFieldsEditorProps & { row: LoginFieldRow; positi
           onChangeText={(label) => edit({ label })}
           editable={editable}
           autoCorrect={false}
-          {...secretFieldTraits}
+          {...loginFieldTraits(false)}
           returnKeyType="next"
           onSubmitEditing={() => inputs.current[position]?.focus()}
         >
@@ -91,7 +91,7 @@ function LoginField(props: LoginFieldsEditorProps & { row: LoginFieldRow; positi
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}
-        {...secretFieldTraits}
+        {...loginFieldTraits(row.hidden)}
         returnKeyType={isLast ? "done" : "next"}
         onSubmitEditing={() => (isLast ? props.onSubmit() : inputs.current[position + 1]?.focus())}
         onEndEditing={({ nativeEvent }) => props.onEndEditing(nativeEvent.text)}

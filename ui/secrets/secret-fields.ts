@@ -1,26 +1,31 @@
 import { commandVariableName } from "#contract/tools/command-variables.ts";
 import type { BotSecretAuth } from "#contract/tools/secrets.ts";
 import { t } from "#i18n/t.ts";
-
-/**
- * For a secret of a bot or of another site. A password manager knows only the app's address: it would
- * offer the password of the person's own account, and "Save" would send it away.
- */
-export const secretFieldTraits = { textContentType: "none", autoComplete: "off" } as const;
-
-/** For the confirmation of one's own identity. */
-export const ownPasswordTraits = {
-  textContentType: "password",
-  autoComplete: "current-password",
-} as const;
-export const ownCodeTraits = {
-  textContentType: "oneTimeCode",
-  autoComplete: "one-time-code",
-} as const;
+import { noStoredPassword } from "#platform/input/autofill.ts";
 
 interface OfKind {
   auth: { type: BotSecretAuth["type"] };
 }
+
+/** For a code from a message, which the phone then offers. */
+export const codeTraits = {
+  textContentType: "oneTimeCode",
+  autoComplete: "one-time-code",
+} as const;
+
+/**
+ * A password manager knows only the app's address: it would fill in the password of the person's own
+ * account, and "Save" would send that to a bot or another site.
+ */
+const foreignTraits = { textContentType: "none", autoComplete: noStoredPassword } as const;
+
+/** For a masked field. Without a destination, a bot that names no other purpose asks for a code. */
+export const secretFieldTraits = (purpose?: string | null, destination?: OfKind | null) =>
+  destination || purpose === "password" || purpose === "api_key" ? foreignTraits : codeTraits;
+
+/** For a field of a website login. */
+export const loginFieldTraits = (hidden: boolean) =>
+  hidden ? foreignTraits : ({ textContentType: "none", autoComplete: "off" } as const);
 
 /** Where a secret goes, in one line. */
 export function secretDestinationLabel(destination: OfKind & { name: string; origin: string }) {

@@ -3,7 +3,7 @@ import { useRef, useState } from "react";
 import type { TextInputInstance } from "react-native";
 import { afterEach, expect, test, vi } from "vitest";
 import { LoginFieldsEditor } from "./login-fields-editor.tsx";
-import { secretDestinationLabel } from "./secret-fields.ts";
+import { loginFieldTraits, secretDestinationLabel, secretFieldTraits } from "./secret-fields.ts";
 import { useSecretSheetClose } from "./use-secret-sheet-close.ts";
 
 afterEach(() => vi.useRealTimers());
@@ -15,6 +15,19 @@ test.each([
   ["bearer", "https://api.example", "https://api.example"],
 ] as const)("a destination of the kind %s at %j reads %s", (type, origin, label) => {
   expect(secretDestinationLabel({ name: "deploy-key", origin, auth: { type } })).toBe(label);
+});
+
+const bearer = { auth: { type: "bearer" } } as const;
+
+test.each([
+  ["a password", secretFieldTraits("password"), "new-password"],
+  ["an API key", secretFieldTraits("api_key"), "new-password"],
+  ["a code", secretFieldTraits(), "one-time-code"],
+  ["a secret for another site", secretFieldTraits(undefined, bearer), "new-password"],
+  ["a website's password", loginFieldTraits(true), "new-password"],
+  ["a website's user name", loginFieldTraits(false), "off"],
+])("a browser fills no password of one's own into the field for %s", (_, traits, expected) => {
+  expect(traits.autoComplete).toBe(expected);
 });
 
 function Login({ onSubmit }: { onSubmit: (values: string[]) => void }) {

@@ -35,7 +35,7 @@ export function CredentialsForm({ signIn, options }: CredentialsFormProps) {
   const { mode } = form;
   const plan = planSignIn(options, form);
   // With keys of their own, people expect Return to send a form that is complete.
-  const isCompleteWithEmail = mode === "forgot" || (plan.usesCode && textField.hasKeyboard());
+  const isCompleteWithEmail = !plan.hasPassword || (plan.usesCode && textField.hasKeyboard());
   const issueOf = (field: FormIssue["field"]) => (issue?.field === field ? issue.text : undefined);
 
   function edit(changed: Partial<SignInForm>) {
@@ -77,7 +77,7 @@ export function CredentialsForm({ signIn, options }: CredentialsFormProps) {
         next={isCompleteWithEmail ? undefined : password}
         onSubmitEditing={submit}
       />
-      {mode === "forgot" ? null : (
+      {plan.hasPassword ? (
         <PasswordField
           ref={password}
           label={t("Password")}
@@ -89,7 +89,7 @@ export function CredentialsForm({ signIn, options }: CredentialsFormProps) {
           next={plan.needsInvite ? inviteCode : undefined}
           onSubmitEditing={submit}
         />
-      )}
+      ) : null}
       {plan.needsInvite ? (
         <FormField
           ref={inviteCode}

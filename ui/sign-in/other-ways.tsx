@@ -35,7 +35,7 @@ export function OtherWays({ signIn, options }: OtherWaysProps) {
         />
       ) : null}
       {sso && mode !== "forgot" ? <SsoButton signIn={signIn} name={sso.name} /> : null}
-      {mode === "in" && options.passwordReset && options.resetUrl ? (
+      {mode === "in" && options.passwordAuth && options.passwordReset && options.resetUrl ? (
         <NativeActionButton
           label={t("Forgot password?")}
           variant="text"

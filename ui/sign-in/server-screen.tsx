@@ -7,7 +7,7 @@ import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { FormField } from "../forms/form-field.tsx";
 import { FormPage } from "../forms/form-page.tsx";
 import { createFormStyles } from "../forms/form-styles.ts";
-import { formHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
+import { cancelHeaderOptions, trailingHeaderOptions } from "../frame/header-buttons.tsx";
 import { signUpRoute } from "../frame/sign-in-routes.ts";
 import { useThemedStyles } from "../theme/appearance.ts";
 import { useServerChoice } from "./use-server-choice.ts";
@@ -27,7 +27,7 @@ export function ServerScreen() {
       <Stack.Screen
         options={{
           title: t("Server"),
-          ...formHeaderOptions({ onClose: choice.close }),
+          ...cancelHeaderOptions(t("Cancel"), choice.close),
           ...trailingHeaderOptions(isBusy ? t("Checking…") : t("Save"), () => void save(), isBusy),
         }}
       />

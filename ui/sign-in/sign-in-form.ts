@@ -19,23 +19,30 @@ export interface SignInForm {
 }
 
 export interface SignInPlan {
+  hasPassword: boolean;
   needsInvite: boolean;
   /** With a code from an e-mail, which is also what an empty password stands for. */
   usesCode: boolean;
   entersCode: boolean;
 }
 
+/** Without passwords a server may still send codes, and the form then asks for the address alone. */
+export const hasSignInForm = ({ passwordAuth, emailCode, sso }: AuthCapabilities) =>
+  passwordAuth || (emailCode === true && !sso);
+
 /** What the server's ways to sign in make of a form. */
 export function planSignIn(
   options: AuthCapabilities,
   { mode, password, isCodeSent }: Pick<SignInForm, "mode" | "password" | "isCodeSent">,
 ): SignInPlan {
-  const needsInvite = mode === "up" && options.inviteRequired === true;
-  const offersCode =
-    options.passwordAuth && options.emailCode === true && mode !== "forgot" && !needsInvite;
+  const { passwordAuth, emailCode, inviteRequired } = options;
+  // An invite goes with a password alone. Without passwords the server itself turns strangers away.
+  const needsInvite = mode === "up" && inviteRequired === true && passwordAuth;
+  const offersCode = emailCode === true && mode !== "forgot" && !needsInvite;
   return {
+    hasPassword: passwordAuth && mode !== "forgot",
     needsInvite,
-    usesCode: offersCode && (isCodeSent || password === ""),
+    usesCode: offersCode && (isCodeSent || password === "" || !passwordAuth),
     entersCode: offersCode && isCodeSent,
   };
 }

@@ -132,6 +132,8 @@ test("a new server takes effect at once, and gets no session of the old one", as
   expect(await loadSessionToken()).toBe("");
   expect(openApp).not.toHaveBeenCalled();
   screen.getByRole("button", { name: `Custom server ${new URL(other.url).host}` });
+  expect((await screen.findByLabelText<HTMLInputElement>("Password")).value).toBe("");
+  await type("Password", "correct horse");
   await press("Sign up");
   await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
   await other.close();
@@ -184,6 +186,17 @@ test("a server with single sign-on alone says that a browser can't use it", asyn
   await screen.findByText("To continue with Example ID, use the app on your phone.");
   expect(screen.getAllByRole("button")).toHaveLength(1); // it leads to the server
   expect(screen.queryByRole("textbox")).toBeNull();
+});
+
+test("a server without passwords signs in with codes alone", async () => {
+  answerWith({ capabilities: { ...ways, passwordAuth: false, emailCode: true } });
+  open("in");
+  await type("Email", "ada@example.com");
+  expect(screen.queryByLabelText("Password")).toBeNull();
+  await press("Continue");
+  await screen.findByRole("heading", { name: "Check your email" });
+  await type("Code", service.mails.at(-1)!.text);
+  await waitFor(() => expect(openApp).toHaveBeenCalledTimes(1));
 });
 
 test("a forgotten password leads to a link by e-mail and back", async () => {

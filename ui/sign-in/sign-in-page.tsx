@@ -9,7 +9,7 @@ import { CodeForm } from "./code-form.tsx";
 import { CredentialsForm } from "./credentials-form.tsx";
 import { OtherWays } from "./other-ways.tsx";
 import { ServerLink } from "./server-link.tsx";
-import { planSignIn, type SignInMode, signInTitle } from "./sign-in-form.ts";
+import { hasSignInForm, planSignIn, type SignInMode, signInTitle } from "./sign-in-form.ts";
 import { SsoButton } from "./sso-button.tsx";
 import { type SignIn, useSignIn } from "./use-sign-in.ts";
 import { WelcomeBots } from "./welcome-bots.tsx";
@@ -63,7 +63,7 @@ function SignInBody({ signIn }: { signIn: SignIn }) {
   const { options, form } = signIn;
   if (signIn.haveOptionsFailed) return <OptionsFailed onRetry={signIn.retryOptions} />;
   if (!options) return <ActivityIndicator aria-label={t("Loading…")} color={mutedForeground} />;
-  if (!options.passwordAuth) return <SsoAlone signIn={signIn} name={options.sso?.name} />;
+  if (!hasSignInForm(options)) return <SsoAlone signIn={signIn} name={options.sso?.name} />;
   if (planSignIn(options, form).entersCode) return <CodeForm signIn={signIn} />;
   return (
     <>

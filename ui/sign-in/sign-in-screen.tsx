@@ -1,17 +1,18 @@
-import { Redirect, useLocalSearchParams, useRouter } from "expo-router";
+import { Redirect, useRouter } from "expo-router";
 import { useEffect, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { initialAuthMode, noteAccountDeleted, takeWantedScreen } from "../frame/sign-in-routes.ts";
+import { useRouteParams } from "../frame/use-route-params.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
 /** Whoever is signed in already is led on into the app. */
 export function SignInScreen() {
   const { t } = useI18n();
-  const { mode } = useLocalSearchParams();
+  const { mode } = useRouteParams();
   const { background, mutedForeground } = useMobileTokens();
   const router = useRouter();
   const [isSignedIn, setSignedIn] = useState<boolean>();

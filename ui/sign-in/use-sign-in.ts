@@ -33,11 +33,11 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
 
   const change = (changed: Partial<SignInForm>) => setForm((last) => ({ ...last, ...changed }));
 
-  // The code came from the server before this one.
-  const [codeServer, setCodeServer] = useState(server);
-  if (codeServer !== server) {
-    setCodeServer(server);
-    change({ isCodeSent: false, code: "" });
+  // The code and the password belong to the server before this one: no other may learn them.
+  const [formServer, setFormServer] = useState(server);
+  if (formServer !== server) {
+    setFormServer(server);
+    change({ isCodeSent: false, code: "", password: "" });
   }
 
   /** One operation at a time, also when a key and a press come in the same moment. */

@@ -11,7 +11,7 @@ import { setInboxHidden } from "./split-view.ts";
 const place = vi.hoisted(() => ({ path: "/", params: {} }));
 vi.mock("expo-router", () => ({
   usePathname: () => place.path,
-  useGlobalSearchParams: () => place.params,
+  useRootNavigationState: () => ({ index: 0, routes: [{ params: place.params }] }),
   router: { dismissTo: (path: string) => (place.path = path) },
 }));
 

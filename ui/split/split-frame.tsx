@@ -1,8 +1,9 @@
-import { router, useGlobalSearchParams, usePathname } from "expo-router";
+import { router, usePathname } from "expo-router";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { InboxBesideContext } from "../frame/side-insets.ts";
+import { useOpenRouteParams } from "../frame/use-route-params.ts";
 import { closesSplitPane, hasInboxPane, hidesInboxPane } from "./pane-layout.ts";
 import { SidePane } from "./side-pane.tsx";
 import { setInboxHidden, useSplitView } from "./split-view.ts";
@@ -54,7 +55,7 @@ export function SplitFrame({ inbox, children }: SplitFrameProps) {
 
 /** The space that the open screen belongs to: the one in its route, else the one selected then. */
 function useSpaceAtOpen(path: string) {
-  const params = useGlobalSearchParams();
+  const params = useOpenRouteParams();
   const spaceAtOpen = useRef<string | null>(null);
   const route = JSON.stringify([path, params]);
   useEffect(() => {

@@ -85,6 +85,26 @@ test("the answer for the account doesn't land on a space that is shown meanwhile
   expect((await rpc("autoReview/get", { scope: "account" })).mode).toBe("never");
 });
 
+test("what is chosen during another save counts too, and the last choice holds", async () => {
+  const { result } = renderHook(() => useApprovalRules(ACCOUNT_SETTINGS));
+  await waitFor(() => expect(result.current.rules.data).toHaveLength(3));
+  const [first, second] = result.current.rules.data!;
+  await service.fault({ procedure: "approvalRules/set", held: true });
+  act(() => void result.current.setEffect(first!, "deny"));
+  act(() => {
+    void result.current.setEffect(first!, "always_allow");
+    for (let press = 0; press < 2; press++) void result.current.remove(second!);
+  });
+  await service.release();
+  await waitFor(() => expect(result.current.rules.data).toHaveLength(2));
+  await waitFor(() => expect(result.current.saving.isBusy).toBe(false));
+  expect(result.current).toMatchObject({
+    saving: { error: undefined },
+    rules: { data: [{ id: first!.id, effect: "always_allow" }, {}] },
+  });
+  expect(await rpc("approvalRules/list")).toEqual(result.current.rules.data);
+});
+
 test("a rule changes in its place, and stays when its removal is refused", async () => {
   const { result } = renderHook(() => useApprovalRules(ACCOUNT_SETTINGS));
   await waitFor(() => expect(result.current.rules.data).toHaveLength(3));

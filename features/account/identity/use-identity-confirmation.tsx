@@ -9,8 +9,9 @@ import { runWithIdentityConfirmation } from "#contract/account/security.ts";
 import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";
 import { TextFieldDialog } from "#ui/controls/text-field-dialog.tsx";
+import { useOwnPasswordTraits } from "#ui/forms/use-own-password-traits.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
-import { ownCodeTraits, ownPasswordTraits } from "#ui/secrets/secret-fields.ts";
+import { codeTraits } from "#ui/secrets/secret-fields.ts";
 import { continueWithOwnSso } from "../sign-in-methods/own-sso.ts";
 import {
   confirmIdentityOnDevice,
@@ -33,6 +34,7 @@ interface Question {
 export function useIdentityConfirmation() {
   const { t } = useI18n();
   const noteFocus = useFocusNote();
+  const ownPasswordTraits = useOwnPasswordTraits();
   const [question, setQuestion] = useState<Question>();
   const waiting = useRef<(answer: ProofAnswer) => void>(undefined);
   useEffect(() => () => waiting.current?.(undefined), []);
@@ -83,7 +85,7 @@ export function useIdentityConfirmation() {
       value={question.typed}
       error={question.error}
       saving={false}
-      input={isCode ? codeInput : passwordInput}
+      input={isCode ? codeInput : { ...passwordInput, ...ownPasswordTraits }}
       extraAction={isCode ? { label: t("Email me a code"), onPress: () => answer(NEW_CODE) } : null}
       onChange={(typed) => setQuestion({ ...question, typed })}
       onSubmit={answer}
@@ -94,9 +96,8 @@ export function useIdentityConfirmation() {
   return { withIdentityConfirmation, identityDialog };
 }
 
-const codeInput = { ...ownCodeTraits, keyboardType: "number-pad" } as const;
+const codeInput = { ...codeTraits, keyboardType: "number-pad" } as const;
 const passwordInput = {
-  ...ownPasswordTraits,
   secureTextEntry: true,
   autoCapitalize: "none",
   autoCorrect: false,

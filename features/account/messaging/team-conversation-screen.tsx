@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from "expo-router";
+import { Stack } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import type { Bot } from "#contract/bots/bot.ts";
@@ -10,6 +10,7 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NativeSegmentedControl } from "#ui/controls/segmented.tsx";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsFooter, SettingsLabel, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -25,7 +26,7 @@ interface Room {
 /** How a bot behaves in one channel or group chat of an outside app. */
 export function TeamConversationSettings() {
   const { t } = useI18n();
-  const id = String(useLocalSearchParams()["conversationId"] ?? "");
+  const id = String(useRouteParams()["conversationId"] ?? "");
   const room = useLoad((signal) => loadRoom(id, signal), { key: id, when: "once" });
   if (room.data === null) return <NotFoundScreen />;
   const title = room.data?.conversation.displayName || t("External conversation");

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import type {
   AutomatedSender,
@@ -16,19 +15,29 @@ import {
   withSenderMode,
 } from "#shared/account/team-conversation.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
-import { useAction } from "#ui/hooks/use-action.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 
 export type PolicyForm = ReturnType<typeof usePolicyForm>;
+
+interface Form {
+  listening: ReturnType<typeof listenMode>;
+  /** Null for the bot's own guidance. */
+  guidance: string | null;
+  policies: ExternalConversation["automatedSenderPolicies"];
+  typedHours: ReadonlyMap<string, string>;
+}
 
 /** A working copy of how a bot behaves in one outside conversation. */
 export function usePolicyForm(conversation: ExternalConversation) {
   const { t } = useI18n();
-  const [listening, setListening] = useState(listenMode(conversation.teamChatAmbientEnabled));
-  /** Null for the bot's own guidance. */
-  const [guidance, setGuidance] = useState(conversation.teamChatRules);
-  const [policies, setPolicies] = useState(conversation.automatedSenderPolicies);
-  const [typedHours, setTypedHours] = useState<ReadonlyMap<string, string>>(new Map());
-  const saving = useAction();
+  const saving = useSavedForm<Form>(`conversation ${conversation.id}`, {
+    listening: listenMode(conversation.teamChatAmbientEnabled),
+    guidance: conversation.teamChatRules,
+    policies: conversation.automatedSenderPolicies,
+    typedHours: new Map(),
+  });
+  const { change } = saving;
+  const { listening, guidance, policies, typedHours } = saving.fields;
   const senders = roomAutomatedSenders(policies, conversation.automatedSenders);
 
   const modeOf = (sender: AutomatedSender) => senderPolicy(policies, sender).mode;
@@ -36,19 +45,19 @@ export function usePolicyForm(conversation: ExternalConversation) {
     typedHours.get(sender.id) ??
     String(senderPolicy(policies, sender).rollupHours ?? DEFAULT_ROLLUP_HOURS);
   const typeHours = ({ id }: AutomatedSender, text: string) =>
-    setTypedHours((last) => new Map(last).set(id, text));
+    change({ typedHours: new Map(saving.read().fields.typedHours).set(id, text) });
 
   function setMode(sender: AutomatedSender, mode: AutomatedSenderPolicyMode) {
     // A policy in another mode has no hours, so they are remembered here for the way back.
     typeHours(sender, hoursOf(sender));
-    setPolicies((last) => withSenderMode(last, sender, mode));
+    change({ policies: withSenderMode(saving.read().fields.policies, sender, mode) });
   }
 
   function save() {
     const automatedSenderPolicies = senders
       .filter((sender) => modeOf(sender) === "rollup" && typedHours.has(sender.id))
       .reduce((all, sender) => withRollupHours(all, sender, Number(hoursOf(sender))), policies);
-    return saving.run(
+    return saving.save(
       async (hasFocus) => {
         await rpc("externalConversations/updatePolicy", {
           externalConversationId: conversation.id,
@@ -64,9 +73,9 @@ export function usePolicyForm(conversation: ExternalConversation) {
 
   return {
     listening,
-    setListening,
+    setListening: (mode: Form["listening"]) => change({ listening: mode }),
     guidance,
-    setGuidance,
+    setGuidance: (text: string | null) => change({ guidance: text }),
     senders,
     modeOf,
     setMode,

@@ -3,7 +3,8 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { Dialog, DialogButton, DialogField } from "#ui/controls/dialog.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
-import { ownCodeTraits, ownPasswordTraits } from "#ui/secrets/secret-fields.ts";
+import { useOwnPasswordTraits } from "#ui/forms/use-own-password-traits.ts";
+import { codeTraits } from "#ui/secrets/secret-fields.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError } from "#ui/settings/settings-status.tsx";
@@ -47,6 +48,7 @@ function DeletionDialog({ deletion, security, action, isBusy }: DeletionDialogPr
   const { t } = useI18n();
   const { mutedForeground } = useMobileTokens();
   const { form, hasPassword } = deletion;
+  const ownPasswordTraits = useOwnPasswordTraits();
   const submit = () => void deletion.handleDeletion();
   const proofButton = (label: string, prove: () => Promise<void>) => (
     <NativeActionButton
@@ -88,7 +90,7 @@ function DeletionDialog({ deletion, security, action, isBusy }: DeletionDialogPr
       {hasPassword || form?.isCodeSent ? (
         <DialogField
           label={hasPassword ? t("Current password") : t("Deletion code")}
-          {...(hasPassword ? ownPasswordTraits : ownCodeTraits)}
+          {...(hasPassword ? ownPasswordTraits : codeTraits)}
           secureTextEntry={hasPassword}
           autoCapitalize="none"
           autoCorrect={false}

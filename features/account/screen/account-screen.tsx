@@ -1,9 +1,10 @@
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { signOut } from "#client/account/sign-out.ts";
 import { useI18n } from "#i18n/t.ts";
 import { hasNotificationSettings } from "#platform/device/notifications.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { replaceWithSignIn } from "#ui/frame/sign-in-routes.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -23,7 +24,7 @@ import { useAccount } from "./use-account.ts";
 /** Where the settings begin. With the parameter `focus=usage` the usage stands first, by model. */
 export function Account() {
   const { t } = useI18n();
-  const { focus } = useLocalSearchParams();
+  const { focus } = useRouteParams();
   const isUsageFirst = focus === "usage";
   const account = useAccount({ isUsageFirst });
   const { me, hasUsage, usage, security } = account;

@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { useState, useSyncExternalStore } from "react";
+import { showFailure } from "#client/errors/show-failure.ts";
 import {
   getCachedRemoteImagesEnabled,
   setRemoteImagesPreference,
@@ -18,9 +19,16 @@ import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { setAppearancePreference, useAppearancePreference } from "#ui/theme/appearance.ts";
 
+/** On a full device a choice looks as if it had been kept, but goes with the app. */
+function useSayNotKept() {
+  const { t } = useI18n();
+  return () => showFailure(t("Could not save that preference"), undefined);
+}
+
 export function AppearanceSection() {
   const { t } = useI18n();
   const preference = useAppearancePreference();
+  const sayNotKept = useSayNotKept();
   return (
     <SettingsSection label={t("Appearance")}>
       <NativeSegmentedControl
@@ -31,7 +39,7 @@ export function AppearanceSection() {
           { value: "dark", label: t("Dark") },
         ]}
         value={preference}
-        onChange={(chosen) => void setAppearancePreference(chosen)}
+        onChange={(chosen) => void setAppearancePreference(chosen, sayNotKept)}
       />
     </SettingsSection>
   );
@@ -55,6 +63,7 @@ export function LanguageGroup() {
 export function AdvancedGroup() {
   const { t } = useI18n();
   const [isOpen, setOpen] = useState(false);
+  const sayNotKept = useSayNotKept();
   const streams = useSyncExternalStore(
     subscribeResponseStreaming,
     getCachedResponseStreamingEnabled,
@@ -72,14 +81,14 @@ export function AdvancedGroup() {
         <SettingsSwitch
           label={t("Stream replies")}
           value={streams}
-          onChange={(isOn) => void setResponseStreamingPreference(isOn ? "on" : "off")}
+          onChange={(isOn) => void setResponseStreamingPreference(isOn ? "on" : "off", sayNotKept)}
         />
       ) : null}
       {isOpen ? (
         <SettingsSwitch
           label={t("Load web images automatically")}
           value={loadsImages}
-          onChange={(isOn) => void setRemoteImagesPreference(isOn ? "on" : "off")}
+          onChange={(isOn) => void setRemoteImagesPreference(isOn ? "on" : "off", sayNotKept)}
         />
       ) : null}
     </SettingsGroup>

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from "expo-router";
 import type { SpaceSetting } from "#contract/primitives.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { RowBesideSwitch } from "#ui/settings/row-beside-switch.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -12,7 +12,7 @@ import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
 import { useSpaceOverrides } from "./use-space-overrides.ts";
 
 export function SpaceSettings() {
-  const target = settingsTarget(useLocalSearchParams()["spaceId"]);
+  const target = settingsTarget(useRouteParams()["spaceId"]);
   return target.scope === "space" ? (
     <SpaceOverrides spaceId={target.spaceId} />
   ) : (

@@ -111,7 +111,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
             isOnCard
             secureTextEntry
             {...verbatim}
-            {...secretFieldTraits}
+            {...secretFieldTraits(undefined, { auth: { type: kind } })}
             value={entry.value}
             editable={editable}
             onChangeText={(value) => setEntry((last) => ({ ...last, value }))}

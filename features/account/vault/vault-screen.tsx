@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import type { BotSecretMetadata } from "#contract/tools/secrets.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { MenuRow, type MenuRowAction } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -21,7 +21,7 @@ import { useVault } from "./use-vault.ts";
 /** The credentials that bots may use, of the account or of one space. */
 export function Vault() {
   const { t } = useI18n();
-  const { spaceId } = useLocalSearchParams();
+  const { spaceId } = useRouteParams();
   const vault = useVault(settingsTarget(spaceId));
   const { credentials, action, revealed } = vault;
   const { isBusy } = action;

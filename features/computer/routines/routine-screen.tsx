@@ -1,10 +1,11 @@
-import { Stack, useLocalSearchParams } from "expo-router";
+import { Stack } from "expo-router";
 import { Text, View } from "react-native";
 import { errorText } from "#client/errors/error-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -22,7 +23,7 @@ type Params = { botId?: string; botName?: string; routineId?: string; origin?: s
 export function RoutineDetail() {
   const { t } = useI18n();
   const styles = useThemedStyles(createSettingsStyles);
-  const { botId = "", botName, routineId, origin } = useLocalSearchParams<Params>();
+  const { botId = "", botName, routineId, origin } = useRouteParams<Params>();
   const list = useBotRoutines(botId, { poll: false });
   const routine = list.routines?.find(({ id }) => id === routineId);
 

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { showFailure } from "#client/errors/show-failure.ts";
 import type { Routine } from "#contract/work/routines.ts";
@@ -6,6 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -18,7 +18,7 @@ import { useBotRoutines } from "./use-bot-routines.ts";
 /** A bot's routines. They are made in the chat; here they are switched and deleted. */
 export function Routines() {
   const { t } = useI18n();
-  const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
+  const { botId = "", name } = useRouteParams<{ botId?: string; name?: string }>();
   const { routines, error } = useBotRoutines(botId);
   const deleting = useAction();
 

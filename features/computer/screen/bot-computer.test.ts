@@ -164,13 +164,13 @@ test("a refused takeover says why and opens nothing; an unreadable screen opens 
 
   odd["screenUrl"] = refusal(403);
   await openComputer({});
-  expect(read()).toMatchObject({ isWindowOpen: true, screenError: { canRetry: true } });
+  expect(read()).toMatchObject({ isWindowOpen: true, screenError: expect.any(String) });
 });
 
 test("an address that can't be loaded says so until a better one comes", async () => {
   const url = "http://screens.example.com/";
   const { odd, read } = await visit("running", { screenUrl: () => json({ url }) });
-  expect(read().screenError).toMatchObject({ canRetry: true });
+  expect(read().screenError).toEqual(expect.any(String));
   odd["screenUrl"] = undefined;
   await pass(2000);
   expect(read()).toMatchObject({ screenError: null, url: expect.stringContaining("a.test") });
@@ -206,7 +206,7 @@ test("a lost page is reloaded once it answers again, but not twice in a row", as
   expect(read().keyboardSession).toBeGreaterThan(keyboardSession);
 
   pageEvents.onScreenState("disconnected");
-  expect(read().screenError).toEqual({ text: "The screen connection closed.", canRetry: true });
+  expect(read().screenError).toBe("The screen connection closed.");
 });
 
 test("another mode first gives up control, and then boots the new computer", async () => {
@@ -239,6 +239,19 @@ test("after a release the preview waits for an address that is still good", asyn
   delete odd["status"];
   await pass(30_000);
   expect(read().url).toContain("/session/view/");
+});
+
+test("a refused release says so, and leaves the desktop as it is", async () => {
+  const { takeControl, releaseComputer, connect, read, odd } = await visit();
+  await takeControl();
+  connect();
+  odd["release"] = refusal(409);
+  await releaseComputer();
+  expect(read()).toMatchObject({ isWindowOpen: true, isInteractive: true, screenError: null });
+  expect(read().error).toEqual(expect.any(String));
+  delete odd["release"];
+  await releaseComputer();
+  expect(read()).toMatchObject({ isWindowOpen: false, error: null });
 });
 
 test("three presses of Take control are one takeover, which shows while it lasts", async () => {

@@ -63,7 +63,7 @@ export function createBotComputer(botId: string) {
       });
     },
     onScreen(url) {
-      const { screenError, status } = read();
+      const { status } = read();
       const connection = connections.get(url ?? "") ?? null;
       connections.clear();
       // No poll would ask again while the status stays as it is, and the screen would never come.
@@ -71,15 +71,12 @@ export function createBotComputer(botId: string) {
       change({
         url: embeddableScreenUrl(url, currentApiBase()),
         connection,
-        screenError: screenError?.canRetry ? null : screenError,
+        screenError: null,
       });
       // An address that must not be loaded would leave the screen at "Connecting…" for ever.
       if (url && !read().url) pageEvents.onError();
     },
-    onScreenError() {
-      const text = t("Could not connect to the computer screen");
-      change({ screenError: { text, canRetry: true } });
-    },
+    onScreenError: () => change({ screenError: t("Could not connect to the computer screen") }),
     onReady() {
       hasRefreshed = true;
       bootOnce();

@@ -88,16 +88,17 @@ export function computerActions(parts: ComputerParts, onSwitched: () => void) {
     if (!controller.isActive() || read().isReleasing) return;
     const action = controller.beginAction();
     const tellWhoLeft = noteForAlert();
-    change({ isReleasing: true });
+    change({ isReleasing: true, error: null });
     try {
       await calls.release(reason);
       // The address of a controlled screen ends with the lease, so the preview waits for the next.
       if (action.isActive()) change({ isWindowOpen: false, url: null });
       await action.refresh().catch(() => {});
     } catch (error) {
-      const text = t("Could not continue");
-      if (action.isActive()) change({ screenError: { text, canRetry: false } });
-      else tellWhoLeft(text, error);
+      const fallback = t("Could not continue");
+      const isErrorOffline = isNetworkFailure(error);
+      if (action.isActive()) change({ error: errorText(error, fallback), isErrorOffline });
+      else tellWhoLeft(fallback, error);
     }
     change({ isReleasing: false });
     action.finish();

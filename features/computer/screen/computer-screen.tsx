@@ -1,4 +1,4 @@
-import { Stack, useIsFocused, useLocalSearchParams } from "expo-router";
+import { Stack, useIsFocused } from "expo-router";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
@@ -6,6 +6,7 @@ import { displayName } from "#shared/text/display-names.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -23,7 +24,7 @@ import { ScreenPlaceholder } from "./screen-placeholder.tsx";
 /** A bot's remote computer: a live preview, who has control, and its maintenance. */
 export function Computer() {
   const { t } = useI18n();
-  const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
+  const { botId = "", name } = useRouteParams<{ botId?: string; name?: string }>();
   if (!botId) return <NotFoundScreen />;
   return <Visit key={botId} botId={botId} name={displayName(name, t("Bot"))} />;
 }
@@ -47,17 +48,21 @@ function Visit({ botId, name }: { botId: string; name: string }) {
   const { status, screenError, bootsShown } = state;
   const title = computerLabel(status?.mode, name, t);
   const computerState = status?.state ?? (state.hasBootFailed ? "error" : undefined);
-  const placeholder = screenError?.text ?? previewPlaceholder(computerState, bootsShown > 0, t);
+  const placeholder = screenError ?? previewPlaceholder(computerState, bootsShown > 0, t);
   const shown = { computer, state, placeholder };
   return (
     <SettingsPage>
       <Stack.Screen options={{ title }} />
       <View style={styles.stack}>
-        <Failures computer={computer} state={state} />
+        {/* The window tells of them, too, and a screen reader would say each of its texts twice. */}
+        {state.isWindowOpen ? null : <Failures computer={computer} state={state} />}
         <Preview {...shown} />
         <View style={styles.controls}>
           <View style={styles.control}>
-            <Text role="status" style={[styles.status, { color: foreground }]}>
+            <Text
+              role={state.isTakingControl || state.isWindowOpen ? undefined : "status"}
+              style={[styles.status, { color: foreground }]}
+            >
               {controlLabel(status, name, botId, t)}
             </Text>
             <ControlButtons
@@ -109,7 +114,7 @@ function Failures({ computer, state }: PartProps) {
       ) : (
         <FormError text={error ?? (hasFailed ? advice : undefined)} />
       )}
-      {isRunning(state) && screenError?.canRetry ? (
+      {isRunning(state) && screenError ? (
         <NativeActionButton
           label={t("Retry screen")}
           onPress={() => void computer.reloadScreen()}

@@ -10,8 +10,8 @@ export interface ComputerState {
   /** The newest address of the screen that may be loaded, and what it allows. */
   url: string | null;
   connection: ScreenConnection | null;
-  /** Stands in the place of the screen. One that `canRetry` goes when a new address arrives. */
-  screenError: { text: string; canRetry: boolean } | null;
+  /** Stands in the place of the screen, until a new address arrives. */
+  screenError: string | null;
   /** Of the last boot, takeover, mode switch or first refresh. */
   error: string | null;
   /** The error tells of a lost connection, and goes with the next status. */

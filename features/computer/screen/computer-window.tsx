@@ -78,7 +78,7 @@ export function ComputerWindow(props: PartProps & { title: string; placeholder: 
             />
           ) : (
             <ScreenPlaceholder text={placeholder} isBusy={isBooting(state)}>
-              {isRunning(state) && state.screenError?.canRetry ? (
+              {isRunning(state) && state.screenError ? (
                 <NativeActionButton
                   label={t("Retry screen")}
                   style={styles.retry}

@@ -16,7 +16,7 @@ export function createPageWatch({ read, change, controller }: ComputerParts) {
   const policy = createScreenReconnect();
   let reconnecting: AbortController | undefined;
   const cancelReconnect = () => reconnecting?.abort();
-  const showFailure = (text: string) => change({ screenError: { text, canRetry: true } });
+  const showFailure = (screenError: string) => change({ screenError });
 
   async function reloadScreen() {
     await controller.refresh().catch(() => {});

@@ -1,5 +1,5 @@
+import { useEffect } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { ComputerUpdate } from "#contract/computers/computer.ts";
 import { useI18n } from "#i18n/t.ts";
 import {
@@ -7,22 +7,25 @@ import {
   type ComputerUpdatesSnapshot,
 } from "#shared/computer/computer-updates.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { setUpdatePillsHeight, useUpdatePillsTop } from "#ui/frame/call-room.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import { computerUpdates } from "./computer-updates.ts";
 import { UpdateSheet } from "./update-sheet.tsx";
 import { stageLabels, updateTitle } from "./update-texts.ts";
 
-/**
- * One pill for each job, and the sheet of the one that is open. The pills take room below the screens,
- * whose buttons they would else cover.
- */
+/** One pill for each job above the open screen, and the sheet of the one that was pressed. */
 export function UpdatePills({ updates, openId }: ComputerUpdatesSnapshot) {
-  const { bottom } = useSafeAreaInsets();
+  const top = useUpdatePillsTop();
+  useEffect(() => () => setUpdatePillsHeight(0), []);
   const open = updates.find(({ id }) => id === openId);
   return (
     <>
-      <View style={[styles.column, { marginBottom: bottom + 8 }]}>
+      <View
+        pointerEvents="box-none"
+        onLayout={({ nativeEvent }) => setUpdatePillsHeight(nativeEvent.layout.height)}
+        style={[styles.column, { top }]}
+      >
         {updates.map((job) => (
           <Pill key={job.id} job={job} />
         ))}
@@ -59,7 +62,14 @@ function Pill({ job }: { job: ComputerUpdate }) {
 }
 
 const styles = StyleSheet.create({
-  column: { alignItems: "center", gap: 8, marginTop: 8, marginHorizontal: 16 },
+  column: {
+    position: "absolute",
+    left: 16,
+    right: 16,
+    alignItems: "center",
+    gap: 8,
+    paddingTop: 8,
+  },
   pill: {
     maxWidth: "100%",
     minHeight: 48,
@@ -71,6 +81,7 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     borderWidth: 1,
     borderRadius: 24,
+    boxShadow: "0 4px 16px rgba(0, 0, 0, 0.18)",
   },
   texts: { flexShrink: 1 },
   title: { ...typeScale.caption, fontWeight: fontWeight.semibold },

@@ -89,12 +89,22 @@ function Buttons({ job }: { job: ComputerUpdate }) {
     <View style={styles.buttons}>
       <FormError text={hasFailed ? t("Could not complete action") : undefined} />
       {job.status === "failed" ? (
-        <NativeActionButton
-          label={t("Recover computer")}
-          busy={running === "recover"}
-          onPress={() => void run("recover", () => computerUpdates.start(job.botId, "recover"))}
-        />
+        <>
+          <NativeActionButton
+            label={t("Recover computer")}
+            busy={running === "recover"}
+            onPress={() => void run("recover", () => computerUpdates.start(job.botId, "recover"))}
+          />
+          <NativeActionButton
+            label={t("Dismiss")}
+            prominence="secondary"
+            fill
+            busy={running === "dismiss"}
+            onPress={() => void run("dismiss", () => computerUpdates.dismiss(job.id))}
+          />
+        </>
       ) : (
+        // Work may still run on an interrupted one, so it can't be dismissed either.
         <NativeActionButton
           label={t("Continue in Background")}
           prominence="secondary"
@@ -102,15 +112,6 @@ function Buttons({ job }: { job: ComputerUpdate }) {
           onPress={close}
         />
       )}
-      {computerUpdateNeedsAttention(job) ? (
-        <NativeActionButton
-          label={t("Dismiss")}
-          prominence="secondary"
-          fill
-          busy={running === "dismiss"}
-          onPress={() => void run("dismiss", () => computerUpdates.dismiss(job.id))}
-        />
-      ) : null}
     </View>
   );
 }

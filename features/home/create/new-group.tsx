@@ -1,5 +1,4 @@
 import { Stack, useIsFocused } from "expo-router";
-import { useState } from "react";
 import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { createGroup } from "#client/chats/chat-operations.ts";
@@ -7,23 +6,32 @@ import { defaultGroupName } from "#contract/bots/groups.ts";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useBackAction } from "#platform/input/use-back-action.ts";
+import { headerEdge } from "#platform/look/header-edge.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormPage } from "#ui/forms/form-page.tsx";
-import { formHeaderOptions, trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
+import { formHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { botsWithIds, isGroupSize, loadCandidateBots } from "../group/candidate-bots.ts";
 import { GroupAvatar } from "../rows/group-avatar.tsx";
 import { BotChipPicker } from "./bot-chip-picker.tsx";
+
+interface Form {
+  step: "bots" | "name";
+  botIds: string[];
+  text: string;
+}
+
+const EMPTY_FORM: Form = { step: "bots", botIds: [], text: "" };
 
 /** In two steps: the bots, then the name. */
 export function NewGroup() {
@@ -33,25 +41,26 @@ export function NewGroup() {
   const sides = useSideInsets();
   const load = useLoad(loadCandidateBots, { when: "once" });
   const bots = load.data ?? [];
-  const { isBusy, error, run } = useAction();
-  const [step, setStep] = useState<"bots" | "name">("bots");
-  const [botIds, setBotIds] = useState<string[]>([]);
-  const [text, setText] = useState("");
+  const { fields, change, isBusy, error, save } = useSavedForm("new group", EMPTY_FORM, {
+    makesNew: true,
+  });
+  const { step, botIds, text } = fields;
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();
 
   function backToBots() {
-    if (!isBusy) setStep("bots");
+    if (!isBusy) change({ step: "bots" });
   }
   useBackAction(useIsFocused() && step === "name" ? backToBots : undefined);
 
   const create = () =>
-    void run(
+    void save(
       async (hasFocus) => {
         const name = typedName || defaultGroupName(picked.map((bot) => bot.name));
         const group = await createGroup({ name, botIds });
         const chat = { groupId: group.id, name: group.name, spaceId: group.spaceId };
         if (hasFocus()) openChat(chat, { replace: true });
+        else change(EMPTY_FORM);
       },
       { fallback: t("Could not create group") },
     );
@@ -71,9 +80,13 @@ export function NewGroup() {
         keyboardVerticalOffset={headerHeight}
         style={styles.fill}
       >
-        <StepHeader onNext={() => setStep("name")} canGoOn={isGroupSize(botIds)} />
+        <StepHeader onNext={() => change({ step: "name" })} canGoOn={isGroupSize(botIds)} />
         <View style={[styles.picker, sides, { paddingBottom: bottom }]}>
-          <BotChipPicker bots={bots} selected={botIds} onChange={setBotIds} />
+          <BotChipPicker
+            bots={bots}
+            selected={botIds}
+            onChange={(selected) => change({ botIds: selected })}
+          />
         </View>
       </KeyboardAvoidingView>
     );
@@ -93,7 +106,7 @@ export function NewGroup() {
         label={t("Group name")}
         placeholder={t("Ex: Project Falcon")}
         value={text}
-        onChangeText={setText}
+        onChangeText={(name) => change({ text: name })}
         onSubmitEditing={create}
         editable={!isBusy}
         maxLength={GROUP_NAME_MAX_LENGTH}
@@ -128,7 +141,17 @@ function StepHeader({ onBack, onNext, canGoOn }: StepHeaderProps) {
     <Stack.Screen
       options={{
         ...formHeaderOptions({ onClose: leaveScreen, onBack }),
-        ...(onNext && trailingHeaderOptions(t("Next"), onNext, !canGoOn)),
+        ...(onNext && {
+          headerRight: () => (
+            <NativeActionButton
+              label={t("Next")}
+              size="compact"
+              disabled={!canGoOn}
+              onPress={onNext}
+              style={styles.next}
+            />
+          ),
+        }),
       }}
     />
   );
@@ -143,6 +166,20 @@ const styles = StyleSheet.create({
     alignSelf: "center",
     paddingTop: 24,
   },
+  next: {
+    alignSelf: "center",
+    minHeight: 32,
+    marginStart: 20,
+    marginEnd: headerEdge,
+    paddingHorizontal: 14,
+    borderRadius: 16,
+  },
   avatar: { alignSelf: "center" },
-  name: { minHeight: 52, fontSize: 22, fontWeight: fontWeight.semibold, textAlign: "center" },
+  name: {
+    minHeight: 56,
+    marginVertical: -2, // over the field's border
+    fontSize: 22,
+    fontWeight: fontWeight.semibold,
+    textAlign: "center",
+  },
 });

@@ -11,19 +11,21 @@ import { showAlert } from "#platform/controls/alert.tsx";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { FormPage } from "#ui/forms/form-page.tsx";
-import { useAction } from "#ui/hooks/use-action.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { NameField } from "../group/name-field.tsx";
 
-const listSpaces = async () => (await rpc("spaces/list")).spaces;
+const createSpace = createOnce(async () => (await rpc("spaces/list")).spaces);
 
 export function NewSpace() {
   const { t } = useI18n();
-  const { isBusy, error, run } = useAction();
-  const [text, setText] = useState("");
-  const [createSpace] = useState(() => createOnce(listSpaces));
+  const { fields, change, isBusy, error, save } = useSavedForm(
+    "new space",
+    { text: "" },
+    { makesNew: true },
+  );
   // The screen takes a moment to go, in which a second press would make a second space.
   const [isCreated, setCreated] = useState(false);
-  const name = text.trim();
+  const name = fields.text.trim();
   const isCreating = isBusy || isCreated;
 
   async function createAndOpen(hasFocus: () => boolean) {
@@ -34,9 +36,12 @@ export function NewSpace() {
     });
     // Whoever has left may be in a chat of the old space by now.
     const isSelected = hasFocus() && isSameSession() && (await selectSpace(space.id));
-    setCreated(true);
     notifyChatNews();
-    if (!hasFocus()) return;
+    if (!hasFocus()) {
+      change({ text: "" });
+      return;
+    }
+    setCreated(true);
     if (!isSelected) {
       showAlert(t("Space created"), t("It could not be opened. Try again from the sidebar."));
     }
@@ -45,15 +50,15 @@ export function NewSpace() {
 
   function create() {
     if (name === "" || isCreating) return;
-    void run(createAndOpen, { fallback: t("Could not create space") });
+    void save(createAndOpen, { fallback: t("Could not create space") });
   }
 
   return (
     <FormPage headerHeight={useHeaderHeightIfAny()}>
       <NameField
         placeholder={t("Customer support")}
-        value={text}
-        onChangeText={setText}
+        value={fields.text}
+        onChangeText={(text) => change({ text })}
         onSubmitEditing={create}
         editable={!isCreating}
         maxLength={SPACE_NAME_MAX_LENGTH}

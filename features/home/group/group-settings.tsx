@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { View } from "react-native";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -9,6 +8,7 @@ import { FormPage } from "#ui/forms/form-page.tsx";
 import { createFormStyles } from "#ui/forms/form-styles.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -17,7 +17,7 @@ import { NameField } from "./name-field.tsx";
 import { useGroupSettings } from "./use-group-settings.ts";
 
 export function GroupSettingsScreen() {
-  const { groupId } = useLocalSearchParams();
+  const { groupId } = useRouteParams();
   const id = typeof groupId === "string" ? groupId : "";
   return id ? <GroupForm key={id} groupId={id} /> : <NotFoundScreen />;
 }

@@ -1,34 +1,49 @@
 import { router } from "expo-router";
-import { useState } from "react";
 import { HttpError } from "#client/api/http-error.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { type GroupChanges, updateGroup } from "#client/chats/chat-operations.ts";
 import type { Group } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { confirmDeleteGroup } from "#ui/saving/delete-chat.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { isGroupSize, loadCandidateBots } from "./candidate-bots.ts";
 
 const memberIds = (group: Group | undefined) => group?.members.map(({ botId }) => botId) ?? [];
 
 /** The order of the members counts: the first one answers when nobody is mentioned. */
-function groupChanges(group: Group, name: string, botIds: string[]): GroupChanges | undefined {
-  const expectedBotIds = memberIds(group);
+function groupChanges(
+  group: Group,
+  name: string,
+  botIds: string[],
+  expectedBotIds = memberIds(group),
+): GroupChanges | undefined {
   const changes = {
     ...(name !== group.name && { name }),
-    ...(botIds.join() !== expectedBotIds.join() && { botIds, expectedBotIds }),
+    ...(botIds.join() !== memberIds(group).join() && { botIds, expectedBotIds }),
   };
   return Object.keys(changes).length === 0 ? undefined : changes;
+}
+
+/** What the person has changed. */
+interface Form {
+  name: string | undefined;
+  selected: string[] | undefined;
+  /** The members that `selected` began from. */
+  expected: string[] | undefined;
 }
 
 /** For one group: mount it anew for another. */
 export function useGroupSettings(groupId: string) {
   const { t } = useI18n();
   const noteFocus = useFocusNote();
-  const saving = useAction();
+  const saving = useSavedForm<Form>(`group ${groupId}`, {
+    name: undefined,
+    selected: undefined,
+    expected: undefined,
+  });
   const load = useLoad(
     async (signal) => {
       const [groups, bots] = await Promise.all([
@@ -42,8 +57,7 @@ export function useGroupSettings(groupId: string) {
     { when: "once", fallback: t("Could not load group") },
   );
   const group = load.data?.group;
-  const [name = group?.name ?? "", setName] = useState<string>();
-  const [selected = memberIds(group), setSelected] = useState<string[]>();
+  const { name = group?.name ?? "", selected = memberIds(group), expected } = saving.fields;
 
   async function update(loaded: Group, changes: GroupChanges) {
     try {
@@ -52,7 +66,7 @@ export function useGroupSettings(groupId: string) {
       // The members were changed on another device, whose change would be undone.
       if (failure instanceof HttpError && failure.status === 409) {
         await load.reload();
-        setSelected(undefined);
+        saving.change({ selected: undefined, expected: undefined });
       }
       throw failure;
     }
@@ -60,8 +74,8 @@ export function useGroupSettings(groupId: string) {
 
   function save() {
     if (!group) return;
-    const changes = groupChanges(group, name.trim(), selected);
-    void saving.run(
+    const changes = groupChanges(group, name.trim(), selected, expected);
+    void saving.save(
       async (hasFocus) => {
         if (changes) await update(group, changes);
         if (hasFocus()) leaveScreen();
@@ -82,9 +96,10 @@ export function useGroupSettings(groupId: string) {
   return {
     load,
     name,
-    setName,
+    setName: (text: string) => saving.change({ name: text }),
     selected,
-    setSelected,
+    setSelected: (botIds: string[]) =>
+      saving.change({ selected: botIds, expected: expected ?? memberIds(group) }),
     error: saving.error,
     isSaving: saving.isBusy,
     canSave: name.trim() !== "" && isGroupSize(selected) && !saving.isBusy,

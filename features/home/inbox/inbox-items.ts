@@ -2,6 +2,7 @@ import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
 import { t as translate, type Translate } from "#i18n/t.ts";
 import { groupBotsForSidebar, rosterChatOrder } from "#shared/roster/roster.ts";
 import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
+import type { ChatAddress } from "#shared/thread/thread-target.ts";
 import type { InboxChat, InboxItem, InboxSignal, InboxSpace } from "../types.ts";
 
 const none: ReadonlySet<string> = new Set();
@@ -100,7 +101,7 @@ export function inboxItemKey(item: InboxItem): string {
     case "pinned":
       return "pinned";
     case "heading":
-      return `heading-${item.key}`;
+      return headingItemKey(item.key);
     case "bot":
       return item.bot.id;
     case "group":
@@ -108,6 +109,19 @@ export function inboxItemKey(item: InboxItem): string {
   }
   return `group-${item.group.id}`;
 }
+
+/** For the id of a space, or the key of a section. */
+export const headingItemKey = (key: string): string => `heading-${key}`;
+
+/** Of the entry that shows this chat, or that will once the chat is listed. */
+export function chatItemKey(items: readonly InboxItem[], chat: ChatAddress): string {
+  const id = "groupId" in chat ? chat.groupId : chat.botId;
+  const item = items.find((each) => chatsOf(each).some((listed) => chatId(listed) === id));
+  if (item) return inboxItemKey(item);
+  return "groupId" in chat ? `group-${id}` : id;
+}
+
+const chatId = (chat: InboxChat) => (chat.kind === "bot" ? chat.bot.id : chat.group.id);
 
 const quiet: InboxSignal = { unread: 0, attention: 0 };
 
@@ -120,7 +134,7 @@ export function signallingChatId(item: InboxItem): string | undefined {
     const { unread, attention } = chatSignal(each);
     return unread + attention > 0;
   });
-  return chat?.kind === "bot" ? chat.bot.id : chat?.group.id;
+  return chat && chatId(chat);
 }
 
 function chatsOf(item: InboxItem): InboxChat[] {

@@ -83,3 +83,19 @@ test("a drag ends a jump, a pull hides the pills, and a row that has moved is fo
   tracker.update({ ...list, keys: keys.with(0, "k50").with(50, "k0") });
   expect(tracker.range.read()).toEqual({ first: 1, last: 6 });
 });
+
+test("a row that is sought comes into view once it is listed, unless the reader scrolls first", () => {
+  const { tracker, list, offsets } = trackedList(100);
+  tracker.seek("k3");
+  expect(offsets).toEqual([]); // it is in view
+  tracker.seek("new");
+  tracker.onView({ offset: 90 });
+  expect(offsets).toEqual([]);
+  tracker.update({ ...list, keys: [...keys, "new"] });
+  expect(offsets).toHaveLength(1);
+
+  tracker.seek("newer");
+  tracker.stopJump();
+  tracker.update({ ...list, keys: [...keys, "new", "newer"] });
+  expect(offsets).toHaveLength(1);
+});

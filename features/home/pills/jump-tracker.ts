@@ -36,6 +36,8 @@ export function createJumpTracker(list: TrackedList) {
   const layouts = new Map<string, RowLayout>();
   const view = { offset: -list.topInset, viewportHeight: 0, contentHeight: 0 };
   let pending: PendingJump | undefined;
+  /** The row of something that was opened elsewhere, until it is listed and the list can be seen. */
+  let sought: string | undefined;
 
   function recompute() {
     const { offset, viewportHeight } = view;
@@ -47,6 +49,22 @@ export function createJumpTracker(list: TrackedList) {
     const next = isPulledDown ? undefined : visibleRange(inOrder, band);
     const shown = range.read();
     if (next?.first !== shown?.first || next?.last !== shown?.last) range.set(next);
+    if (next && sought !== undefined) reveal(next, keys.indexOf(sought));
+  }
+
+  function reveal({ first, last }: VisibleRange, index: number) {
+    if (index === -1) return;
+    sought = undefined;
+    if (index < first) jumpTo("above", index, false);
+    else if (index > last) jumpTo("below", index, false);
+  }
+
+  function jumpTo(direction: JumpDirection, index: number, animated = true) {
+    const key = list.keys[index];
+    if (key === undefined) return;
+    const next = { key, direction };
+    pending = canReach(next) ? undefined : next;
+    scrollToRow(next, animated);
   }
 
   function offsetOf({ key, direction }: PendingJump): number {
@@ -124,13 +142,13 @@ export function createJumpTracker(list: TrackedList) {
     /** The user has taken over. */
     stopJump() {
       pending = undefined;
+      sought = undefined;
     },
-    jump(direction: JumpDirection, index: number) {
-      const key = list.keys[index];
-      if (key === undefined) return;
-      const jump = { key, direction };
-      pending = canReach(jump) ? undefined : jump;
-      scrollToRow(jump);
+    jump: jumpTo,
+    /** Brings this row into view at once, or as soon as there is one. */
+    seek(key: string) {
+      sought = key;
+      recompute();
     },
   };
 }

@@ -30,6 +30,7 @@ export function useUnreadJumpPills({ signals, keys, listRef, onJump, ...insets }
     listProps,
     /** Which items can be seen. */
     range: tracker.range,
+    seek: tracker.seek,
     overlay: <UnreadJumpPills {...{ tracker, signals, onJump }} {...insets} />,
   };
 }

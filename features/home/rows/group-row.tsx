@@ -5,11 +5,11 @@ import { INBOX_ROW } from "../styles.ts";
 import { ROW_PREVIEW_WORDS } from "./bot-row.tsx";
 import { ConversationRow } from "./conversation-row.tsx";
 import { GroupAvatar } from "./group-avatar.tsx";
-import { formatThreadTime, previewSnippet } from "./row-texts.ts";
+import { previewSnippet, rowTime } from "./row-texts.ts";
 
 export interface GroupRowProps {
   group: SpaceGroup;
-  /** The local midnight that began today. Without it the row shows no time. */
+  /** The local midnight that began today. Without it the row shows only a time of today. */
   day: number | null;
   onPress: (group: SpaceGroup) => void;
   onLongPress?: ((group: SpaceGroup) => void) | undefined;
@@ -25,8 +25,7 @@ export const GroupRow = memo(function GroupRow({
   const preview =
     previewSnippet(group.preview, ROW_PREVIEW_WORDS, t) ||
     group.members.map(({ name }) => name).join(", ");
-  const time =
-    group.updatedAt && day !== null ? formatThreadTime(group.updatedAt, day, locale) : "";
+  const time = rowTime(group.updatedAt, day, locale);
   const spoken = [group.name, group.unread && t("unread"), time, preview];
   return (
     <ConversationRow

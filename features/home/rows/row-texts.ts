@@ -35,6 +35,19 @@ export function formatThreadTime(
   return dayLabel(date, days < 7 ? "weekday" : "date", dateLocaleForUi(locale));
 }
 
+/** The same for a row of the inbox. While `day` is still missing, only chats of today have a time. */
+export function rowTime(
+  updatedAt: string | null | undefined,
+  day: number | null,
+  locale: UiLocale,
+): string {
+  if (!updatedAt) return "";
+  const today = day ?? midnight(new Date());
+  return day === null && Date.parse(updatedAt) < today
+    ? ""
+    : formatThreadTime(updatedAt, today, locale);
+}
+
 const dayLabels = new Map<string, string>();
 const dayOptions = {
   weekday: { weekday: "long" },

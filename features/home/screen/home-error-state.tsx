@@ -47,14 +47,24 @@ export function HomeErrorState(props: HomeErrorStateProps) {
 function WayOut({ kind, onRetry, onSignIn }: HomeErrorStateProps) {
   const { t } = useI18n();
   if (kind === "server") return null;
-  const isSignedOut = kind === "session";
+  if (kind === "session") {
+    return (
+      <NativeActionButton
+        label={t("Sign in")}
+        variant="text"
+        fill={false}
+        style={styles.action}
+        onPress={onSignIn}
+      />
+    );
+  }
   return (
     <NativeActionButton
-      label={isSignedOut ? t("Sign in") : t("Try again")}
+      label={t("Try again")}
       prominence="secondary"
       size="compact"
       style={styles.action}
-      onPress={isSignedOut ? onSignIn : onRetry}
+      onPress={onRetry}
     />
   );
 }

@@ -33,6 +33,7 @@ import type { ColumnInsets, InboxRenderInput, InboxSpace } from "../types.ts";
 import { InboxListFooter } from "./inbox-footer.tsx";
 import { EmptyInbox, InboxNotice, InboxNotices } from "./inbox-notices.tsx";
 import { useInboxRenderItem } from "./use-inbox-render-item.tsx";
+import { Whereabouts } from "./whereabouts.tsx";
 
 interface InboxListProps extends Pick<
   InboxRenderInput,
@@ -77,7 +78,7 @@ export function InboxList({
   const isPinnedDragging = useInboxValue(store, (state) => state.isPinnedDragging);
   const listRef = useRef<LongListHandle>(null);
   const keys = useMemo(() => items.map(inboxItemKey), [items]);
-  const { listProps, overlay, range } = useUnreadJumpPills({
+  const { listProps, overlay, range, seek } = useUnreadJumpPills({
     signals: useMemo(() => items.map(inboxSignal), [items]),
     keys,
     listRef,
@@ -100,6 +101,7 @@ export function InboxList({
 
   return (
     <AvatarViewportScope viewport={viewport}>
+      <Whereabouts items={items} spaces={spaces} spaceId={spaceId} seek={seek} />
       <View style={{ paddingLeft: left, paddingRight: right }}>
         <InboxNotice store={store} />
       </View>

@@ -1,4 +1,3 @@
-import { useGlobalSearchParams, usePathname } from "expo-router";
 import { type ReactNode, useEffect, useMemo } from "react";
 import { View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -22,6 +21,7 @@ import { createHomeStyles } from "../styles.ts";
 import type { InboxSpace } from "../types.ts";
 import { InboxHeader } from "./inbox-header.tsx";
 import { InboxList } from "./inbox-list.tsx";
+import { useChatInFront } from "./use-chat-in-front.ts";
 import { useInboxActions } from "./use-inbox-actions.ts";
 
 const COMPACT_BELOW = 360;
@@ -124,11 +124,6 @@ function LauncherBadge({ store, spaces }: { store: InboxStore; spaces: readonly 
 
 /** Marks the row of the chat that is open at the side. */
 function BesideOpenChat({ children }: { children: ReactNode }) {
-  const path = usePathname();
-  const { botId, groupId } = useGlobalSearchParams();
-  const ids: Record<string, unknown> = { "/thread": botId, "/group-thread": groupId };
-  const id = ids[path];
-  return (
-    <SelectedChatContext value={typeof id === "string" ? id : null}>{children}</SelectedChatContext>
-  );
+  const { botId, groupId } = useChatInFront();
+  return <SelectedChatContext value={groupId ?? botId ?? null}>{children}</SelectedChatContext>;
 }

@@ -1,6 +1,5 @@
 import type { RefObject } from "react";
 import { StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
-import { SEARCH_TEXT_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
@@ -45,7 +44,6 @@ export function SearchBar({ fieldRef, query, onChange, onClose }: SearchBarProps
           placeholderTextColor={mutedForeground}
           value={query}
           onChangeText={onChange}
-          maxLength={SEARCH_TEXT_MAX_LENGTH}
           autoFocus
           autoCapitalize="none"
           autoComplete="off"

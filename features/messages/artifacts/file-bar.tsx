@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
@@ -21,7 +22,7 @@ export function FileBar({ name, closeLabel, onShare, onClose }: FileBarProps) {
   return (
     <View style={[styles.bar, { borderColor: border }]}>
       <Text role="heading" numberOfLines={1} style={[styles.name, { color: foreground }]}>
-        {name}
+        {showHiddenCharacters(name)}
       </Text>
       <GlassIconButton
         {...look}

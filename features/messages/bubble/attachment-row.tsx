@@ -3,6 +3,8 @@ import { isAttachmentAudioMimeType } from "#contract/messages/attachments.ts";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
+import { bareMimeType } from "#shared/composer/attachments.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { formatFileSize } from "#shared/thread/file-size.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { AudioAttachment } from "../artifacts/audio-attachment.tsx";
@@ -26,13 +28,15 @@ export function AttachmentRow(props: AttachmentRowProps) {
   const { block, threadTarget, color, actionProps, onPreviewImage } = props;
   const { t } = useI18n();
   const isImage = block.kind === "image";
+  const name = showHiddenCharacters(block.name);
+  const mimeType = bareMimeType(block.mimeType ?? "");
   const file = {
     artifactId: block.artifactId,
-    name: block.name || (isImage ? t("Image") : t("File")),
-    mimeType: block.mimeType || (isImage ? "image/png" : "text/plain"),
+    name: name || (isImage ? t("Image") : t("File")),
+    mimeType: mimeType || (isImage ? "image/png" : "text/plain"),
   };
   const inline = { ...file, threadTarget, labelColor: color, pressableProps: actionProps };
-  if (file.artifactId && isImage && isInlineImageMimeType(block.mimeType)) {
+  if (file.artifactId && isImage && isInlineImageMimeType(mimeType)) {
     return <InlineImageAttachment {...inline} onOpen={() => onPreviewImage(file)} />;
   }
   if (file.artifactId && !isImage && isAttachmentAudioMimeType(file.mimeType)) {

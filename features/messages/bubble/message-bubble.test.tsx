@@ -1,4 +1,4 @@
-import { fireEvent, screen } from "@testing-library/react";
+import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { AnswerMessage } from "../types.ts";
@@ -36,7 +36,9 @@ const approval: MessageBlock = {
   ],
 };
 
-test("an approval is answered by one of its buttons, once", () => {
+test("an approval is answered once, and not by a press that was meant for the one before", () => {
+  vi.useFakeTimers();
+  vi.advanceTimersByTime(1e6); // since the answers of other tests
   const onAnswer = vi.fn<AnswerMessage>(() => new Promise(() => {}));
   const message = show([approval, { kind: "text", text: "unseen" }], { onAnswer });
   fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
@@ -44,6 +46,23 @@ test("an approval is answered by one of its buttons, once", () => {
   expect(onAnswer.mock.calls).toEqual([[message, "allow"]]);
   expect(screen.queryByText("Sending…")).toBeTruthy();
   expect(screen.queryByText("unseen")).toBeNull();
+
+  const answersToNext = () => {
+    fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
+    return onAnswer.mock.calls.length - 1;
+  };
+  vi.advanceTimersByTime(500);
+  cleanup();
+  show([approval], { onAnswer });
+  expect(answersToNext()).toBe(0);
+  act(() => void vi.advanceTimersByTime(700));
+  expect(answersToNext()).toBe(1);
+
+  vi.advanceTimersByTime(10_000);
+  cleanup();
+  show([approval], { onAnswer });
+  expect(answersToNext()).toBe(2);
+  vi.useRealTimers();
 });
 
 test("a question that is answered or lapsed takes no answer", () => {

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import {
@@ -13,6 +12,7 @@ import { useCallRoom } from "#ui/frame/call-room.ts";
 import { useLeaveTo } from "#ui/frame/leave-screen.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openChat } from "#ui/frame/open-chat.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { imageArtifactPreview, requestKey } from "../artifacts/artifact-cache.ts";
@@ -24,7 +24,7 @@ import type { ArtifactViewerProps } from "../types.ts";
 import { ZoomableImage } from "./zoomable-image.tsx";
 
 export function ImageScreen() {
-  const params = useLocalSearchParams();
+  const params = useRouteParams();
   const param = (name: string) => [params[name]].flat()[0] ?? "";
   const groupId = param("groupId");
   const threadTarget = groupId ? { groupId } : { botId: param("botId") };

@@ -2,6 +2,7 @@ import type { ProcedureInput, ProcedureOutput } from "#client/api/procedures.ts"
 import { rpc } from "#client/api/rpc.ts";
 import type { Artifact } from "#contract/messages/artifacts.ts";
 import { t } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { ARTIFACT_DOWNLOAD_TIMEOUT_MS } from "../artifacts/artifact-cache.ts";
@@ -24,7 +25,7 @@ export const removeArtifact = (artifactId: string) => rpc("artifacts/remove", { 
 
 export const confirmArtifactRemoval = (name: string, count: number): Promise<boolean> =>
   confirmDestructive({
-    title: t('Delete "{name}"?', { name }),
+    title: t('Delete "{name}"?', { name: showHiddenCharacters(name) }),
     message:
       count > 1
         ? t("This deletes all {count} versions of this artifact. This can't be undone.", { count })

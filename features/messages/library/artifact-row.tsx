@@ -2,6 +2,8 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { contextMenu } from "#platform/input/context-menu.ts";
+import { bareMimeType } from "#shared/composer/attachments.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useNow } from "#ui/hooks/use-now.ts";
 import { formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
@@ -23,12 +25,14 @@ export function ArtifactRow({ item, bot, onPress, onLongPress }: ArtifactRowProp
   const { foreground, mutedForeground, secondary } = useMobileTokens();
   const muted = { color: mutedForeground };
   const badge = [styles.badge, { color: foreground, backgroundColor: secondary }];
-  const icon = item.mimeType === "text/html" ? "code-slash-outline" : "document-text-outline";
+  const name = showHiddenCharacters(item.name);
+  const mimeType = bareMimeType(item.mimeType);
+  const icon = mimeType === "text/html" ? "code-slash-outline" : "document-text-outline";
   const time = formatActivityRelativeTime(item.createdAt, useNow(20_000), t);
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={bot ? `${item.name}, ${bot.name}` : item.name}
+      accessibilityLabel={bot ? `${name}, ${bot.name}` : name}
       accessibilityHint={t("Long press to delete")}
       onPress={onPress}
       onLongPress={onLongPress}
@@ -41,10 +45,10 @@ export function ArtifactRow({ item, bot, onPress, onLongPress }: ArtifactRowProp
       <View style={styles.texts}>
         <View style={styles.line}>
           <Text numberOfLines={1} style={[styles.name, { color: foreground }]}>
-            {item.name}
+            {name}
           </Text>
           {item.versionCount > 1 ? <Text style={badge}>{`v${item.version}`}</Text> : null}
-          <Text style={badge}>{mimeBadgeLabel(item.mimeType)}</Text>
+          <Text style={badge}>{mimeBadgeLabel(mimeType)}</Text>
         </View>
         {item.description ? (
           <Text numberOfLines={1} style={[typeScale.caption, muted]}>

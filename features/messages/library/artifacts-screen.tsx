@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { FlatList, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
@@ -8,6 +7,7 @@ import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { HeaderSearch } from "#ui/frame/header-search.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { RowBoundary } from "#ui/overlays/row-boundary.tsx";
 import { CenteredNotice, CenteredSpinner } from "../artifacts/centered-notice.tsx";
@@ -18,7 +18,7 @@ import { type ArtifactList, useArtifactList } from "./use-artifact-list.ts";
 /** The files of the selected space. */
 export function ArtifactsScreen() {
   const { t } = useI18n();
-  const params = useLocalSearchParams();
+  const params = useRouteParams();
   const { bottom } = useSafeAreaInsets();
   const [botId, setBotId] = useState([params["botId"]].flat()[0] || undefined);
   const [query, setQuery] = useState("");

@@ -4,6 +4,7 @@ import { noteSession } from "#client/session/note-session.ts";
 import { isAttachmentImageMimeType } from "#contract/messages/attachments.ts";
 import { useI18n } from "#i18n/t.ts";
 import { type FilePath, files } from "#platform/device/files.ts";
+import { bareMimeType } from "#shared/composer/attachments.ts";
 import { useLeaveTo } from "#ui/frame/leave-screen.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
@@ -30,8 +31,9 @@ async function previewOf(file: FilePath, mimeType: string): Promise<Preview> {
 
 async function loadVersion(id: string, signal: AbortSignal) {
   const isSameSession = noteSession();
-  const { contentBase64, ...artifact } = await getArtifactById(id, signal);
+  const { contentBase64, ...reply } = await getArtifactById(id, signal);
   if (!isSameSession()) throw new Error("Artifact session changed");
+  const artifact = { ...reply, mimeType: bareMimeType(reply.mimeType) };
   const file = writeArtifactCacheFile(artifact.id, artifact.mimeType, contentBase64);
   return { artifact, file, preview: await previewOf(file, artifact.mimeType) };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
+import { readableBlocks } from "#shared/thread/readable-message.ts";
 import { messageStretches } from "../bubble/message-stretches.ts";
 import { peerChipPress } from "../bubble/peer-chip-press.ts";
 import { messagePresentation } from "./message-presentation.ts";
@@ -34,6 +35,8 @@ test.each<[string, MessageBlock[]]>([
   ["agent_event", [approval, handoff]],
   ["app_cards", [server]],
   ["action_question", [image, approval]],
+  // A server may write null for what is absent.
+  ["question", readableBlocks([{ ...question, actions: null }])],
   ["attachments", [text, image, server]],
   ["text", [text, server]],
   ["text", []],

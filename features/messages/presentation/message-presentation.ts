@@ -20,7 +20,7 @@ export const isBlockOf =
   (block: MessageBlock): block is MessageBlockOf<Kind> =>
     kinds.some((kind) => kind === block.kind);
 
-const hasActions = ({ actions }: Ask) => actions !== undefined && actions.length > 0;
+const hasActions = ({ actions }: Ask) => Boolean(actions?.length);
 
 /** The first that applies; nothing else of the stretch shows. */
 export function messagePresentation(blocks: readonly MessageBlock[]): MessagePresentation {

@@ -18,13 +18,24 @@ interface ProfileEditDialogProps {
   large?: boolean;
   /** Stands on the button in place of the value. */
   icon?: "plus";
+  disabled?: boolean;
   /** The text is trimmed, and may be empty. */
   onCommit: (text: string) => void;
 }
 
 /** A text that is a button, and opens a dialog to edit it. */
 export function ProfileEditDialog(props: ProfileEditDialogProps) {
-  const { value, label, editLabel, placeholder, maxLength, large = false, icon, onCommit } = props;
+  const {
+    value,
+    label,
+    editLabel,
+    placeholder,
+    maxLength,
+    large = false,
+    icon,
+    disabled = false,
+    onCommit,
+  } = props;
   const { t } = useI18n();
   const { foreground, mutedForeground } = useMobileTokens();
   const [draft, setDraft] = useState<string>();
@@ -46,9 +57,15 @@ export function ProfileEditDialog(props: ProfileEditDialogProps) {
         role="button"
         aria-label={editLabel}
         accessibilityValue={{ text: value }}
-        {...{ "aria-describedby": value ? valueId : undefined }}
+        {...{ "aria-describedby": value && !icon ? valueId : undefined }}
+        disabled={disabled}
         onPress={() => setDraft(value)}
-        style={[styles.button, !large && !icon && styles.below, pressShape]}
+        style={[
+          styles.button,
+          !large && !icon && styles.below,
+          disabled && styles.disabled,
+          pressShape,
+        ]}
       >
         {icon ? (
           <NativeSymbol ios="plus" android="add" size={22} />
@@ -98,5 +115,6 @@ const styles = StyleSheet.create({
   },
   // The room for the finger would part the label from the name above it.
   below: { marginTop: -10 },
+  disabled: { opacity: 0.45 },
   text: { textAlign: "center" },
 });

@@ -1,6 +1,7 @@
 import type { ReactElement, ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { filledLook } from "#platform/look/page-look.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -13,16 +14,19 @@ interface ListRowProps extends SettingsRowProps {
   button?: ReactElement | null | undefined;
 }
 
-/** An app, a plugin, a server or a skill: its icon, its name and a line about it. */
+/** An app, a plugin, a server or a skill: its icon, its name and a line about it, all from outside. */
 export function ListRow({ button, style, ...row }: ListRowProps) {
   const styles = useThemedStyles(createStyles);
+  const title = showHiddenCharacters(row.title);
   return (
     <View style={[styles.line, style]}>
       <SettingsRow
         titleLines={1}
         detailLines={1}
-        accessibilityLabel={row.onPress ? row.title : undefined}
+        accessibilityLabel={row.onPress ? title : undefined}
         {...row}
+        title={title}
+        detail={showHiddenCharacters(row.detail ?? "")}
         style={[styles.row, button ? styles.beforeButton : null]}
       />
       {button ? <View style={styles.button}>{button}</View> : null}

@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { Picture } from "#platform/media/picture.tsx";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
@@ -41,7 +42,7 @@ function AttachmentChip({ name, previewUri, isBusy = false, onRemove }: Attachme
     <View style={styles.chip} aria-busy={isBusy}>
       <ChipPicture previewUri={previewUri} isBusy={isBusy} />
       <Text numberOfLines={1} style={styles.name}>
-        {name}
+        {showHiddenCharacters(name)}
       </Text>
       <RemoveChipButton label={t("Remove {name}", { name })} onPress={onRemove} />
     </View>

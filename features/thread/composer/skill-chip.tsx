@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
@@ -15,7 +16,7 @@ export function SkillChip({ name, onRemove }: { name: string; onRemove: () => vo
     <View style={styles.chip}>
       <NativeSymbol ios="cube" android="cube-outline" size={14} color={color} />
       <Text numberOfLines={1} style={styles.name}>
-        {name}
+        {showHiddenCharacters(name)}
       </Text>
       <RemoveChipButton label={t("Remove skill {name}", { name })} onPress={onRemove} />
     </View>

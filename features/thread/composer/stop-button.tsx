@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
 import { useI18n } from "#i18n/t.ts";
+import { isDoubleTap } from "#ui/controls/double-tap.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
-import { isDoubleTap } from "./double-tap.ts";
 import { PassingButton, type PassingButtonProps } from "./passing-button.tsx";
 import type { ThreadComposerProps } from "./types.ts";
 

@@ -4,6 +4,7 @@ import { type Translate, useI18n } from "#i18n/t.ts";
 import { textField } from "#platform/input/text-field.ts";
 import type { ConnectorMention } from "#shared/composer/mentions.ts";
 import { truncateSlashDescription } from "#shared/composer/prompt.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
@@ -81,7 +82,7 @@ function SuggestionRow({ id, row, isHighlighted, onPress }: SuggestionRowProps) 
       <SuggestionIcon row={row} />
       <View style={styles.words}>
         <Text numberOfLines={1} style={styles.title}>
-          {title}
+          {showHiddenCharacters(title)}
         </Text>
         {detail ? (
           <Text numberOfLines={1} style={styles.detail}>

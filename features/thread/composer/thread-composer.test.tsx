@@ -141,7 +141,7 @@ test("the second tap of a double tap on Send neither calls the bot nor stops it"
   show({ working: true }); // and the bot may begin late
   tap("Stop");
   expect(calls()).toEqual([0, 0]);
-  vi.advanceTimersByTime(500);
+  vi.advanceTimersByTime(700);
   tap("Call");
   tap("Stop");
   expect(calls()).toEqual([1, 1]);

@@ -10,10 +10,10 @@ import {
 } from "react";
 import { StyleSheet, type TextInput, type TextInputKeyPressEvent, View } from "react-native";
 import { textField } from "#platform/input/text-field.ts";
+import { isDoubleTap } from "#ui/controls/double-tap.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { AttachButton } from "./attach-button.tsx";
 import { ComposerField } from "./composer-field.tsx";
-import { isDoubleTap } from "./double-tap.ts";
 import { createDraft } from "./draft.ts";
 import { PassingButton } from "./passing-button.tsx";
 import { SendButton } from "./send-button.tsx";

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from "expo-router";
+import { Stack } from "expo-router";
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { rpc } from "#client/api/rpc.ts";
@@ -13,6 +13,7 @@ import {
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMobileTokens, useResolvedAppearance } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -32,7 +33,7 @@ async function loadPeerMessages(botId: string, peerBotId: string, signal: AbortS
 /** All that a bot and one other bot wrote to each other. It can only be read. */
 export function PeerChat() {
   const { t } = useI18n();
-  const params = useLocalSearchParams();
+  const params = useRouteParams();
   const sides = useSideInsets();
   const { bottom } = useSafeAreaInsets();
   const botId = asText(params["botId"]);

@@ -1,7 +1,8 @@
-import { Redirect, useLocalSearchParams } from "expo-router";
+import { Redirect } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { parseFinished } from "#features/messages/markdown/parse/parse.ts";
 import { Waiting } from "#ui/frame/own-space.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { chatRouteParams } from "../header/chat-route-params.ts";
 import { Thread } from "../screen/thread.tsx";
 import { useVerifiedUser } from "./use-verified-user.ts";
@@ -13,7 +14,7 @@ export function warmUpThread(): void {
 
 /** A link may name no chat. */
 export function ThreadRoute() {
-  const { botId, groupId } = chatRouteParams(useLocalSearchParams());
+  const { botId, groupId } = chatRouteParams(useRouteParams());
   return botId || groupId ? <ChatGate /> : <Redirect href="/" />;
 }
 

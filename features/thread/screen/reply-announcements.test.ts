@@ -1,13 +1,25 @@
 import { expect, test } from "vitest";
+import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { repliesSince } from "./reply-announcements.ts";
 
-const thread = ["bot", "user", "bot", "bot"] as const;
-const messages = thread.map((role, index) => ({ id: String(index), role, blocks: [] }));
+const toBea: MessageBlock = {
+  kind: "bot_message_sent",
+  toBotId: "bea",
+  toBotName: "Bea",
+  text: "Is Friday free?",
+};
+const messages = [
+  { id: "0", role: "bot" as const, blocks: [] },
+  { id: "1", role: "user" as const, blocks: [] },
+  { id: "2", role: "bot" as const, blocks: [] },
+  { id: "3", role: "bot" as const, blocks: [toBea] },
+  { id: "4", role: "bot" as const, blocks: [] },
+];
 
 test.each([
-  ["0", ["2", "3"]],
-  ["2", ["3"]],
-  ["3", []],
+  ["0", ["2", "4"]],
+  ["2", ["4"]],
+  ["4", []],
   ["gone", []],
   [undefined, []],
 ])("after message %s come the replies %j", (id, replies) => {

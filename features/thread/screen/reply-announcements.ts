@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "react";
 import { heardText } from "#features/messages/cards/heard-text.ts";
+import { isCenteredAgentEvent } from "#features/messages/presentation/segments.ts";
 import { getSnapshot } from "#features/voice/call/call-store.ts";
 import { groupVoiceChats, isCallMarker } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -50,7 +51,10 @@ export function useReplyAnnouncements(
 const callMessages = (messages: readonly LoadedMessage[]) =>
   groupVoiceChats(messages).flatMap((item) => (item.kind === "voiceChat" ? item.messages : []));
 
-/** Nothing when that message isn't there: the thread was opened or emptied. */
+/**
+ * Without what bots tell each other, whose row says no more than that they did. Nothing when that
+ * message isn't there: the thread was opened or emptied.
+ */
 export function repliesSince(
   messages: readonly LoadedMessage[],
   id: string | undefined,
@@ -59,6 +63,6 @@ export function repliesSince(
   if (last === -1) return [];
   return messages
     .slice(last + 1)
-    .filter(({ role }) => role === "bot")
+    .filter(({ role, blocks }) => role === "bot" && !isCenteredAgentEvent(blocks))
     .slice(-MOST_AT_ONCE);
 }

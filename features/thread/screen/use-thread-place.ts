@@ -1,10 +1,11 @@
-import { useIsFocused, useLocalSearchParams, useRoute } from "expo-router";
+import { useIsFocused, useRoute } from "expo-router";
 import { useNavigationState } from "expo-router/react-navigation";
 import { useLayoutEffect, useRef } from "react";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { textField } from "#platform/input/text-field.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
 import { useSideInsets } from "#ui/frame/side-insets.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAppForeground } from "#ui/hooks/foreground.ts";
 import { useInSpace } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
@@ -43,7 +44,7 @@ export function useThreadPlace() {
   const { split } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();
   const insets = useSafeAreaInsets();
-  const { botId, groupId, readOnly, ...route } = chatRouteParams(useLocalSearchParams());
+  const { botId, groupId, readOnly, ...route } = chatRouteParams(useRouteParams());
   return {
     ...route,
     botId,

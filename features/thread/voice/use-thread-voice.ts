@@ -1,15 +1,12 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
-import { showFailure } from "#client/errors/show-failure.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import { useCallBotId } from "#features/voice/call/call-store.ts";
-import { useI18n } from "#i18n/t.ts";
-import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import type { ShownThread } from "../history/types.ts";
 import type { SpokenThread } from "./speak-messages.ts";
 import { type AutoSpeakOptions, useAutoSpeakReply } from "./use-auto-speak-reply.ts";
+import { useSpeakMessages } from "./use-speak-messages.ts";
 import { type ThreadVoiceCallOptions, useThreadVoiceCall } from "./use-thread-voice-call.ts";
 
 const STATUS_POLL_MS = 15_000;
@@ -17,9 +14,6 @@ const STATUS_POLL_MS = 15_000;
 export const PlatformVoiceCall = later(
   async () => (await import("#features/voice/realtime/platform-voice-call.tsx")).PlatformVoiceCall,
 );
-
-const speakMessages = async (first: LoadedMessage, thread: SpokenThread) =>
-  (await import("./speak-messages.ts")).speakMessages(first, thread);
 
 /** What voice has to know of the screen's place. */
 interface VoicePlace extends Pick<ThreadVoiceCallOptions, "botId" | "readOnly" | "focused"> {
@@ -42,7 +36,6 @@ interface VoiceContent {
 export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
   const { botId, inGroup, readOnly, focused, foreground } = place;
   const { account, history, roster, transcript, currentBot, title: displayName } = content;
-  const { t } = useI18n();
   const [platformCallBot, setPlatformCallBot] = useState<string>();
   const callBotId = useCallBotId();
   const { isDeleted } = history; // by another device, perhaps during a call
@@ -75,21 +68,13 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
     onPlatformCall: openPlatformCall,
   });
 
-  function speak(message: LoadedMessage) {
-    const { visibleMessages } = transcript.reactionView;
-    const { mentionBots } = roster;
-    const thread = {
-      spaceId: selectedSpaceId(),
-      visibleMessages,
-      botId,
-      members: history.snap?.members,
-      displayName,
-      mentionBots,
-    };
-    speakMessages(message, thread).catch((failure: unknown) =>
-      showFailure(t("Could not speak"), failure),
-    );
-  }
+  const speak = useSpeakMessages({
+    visibleMessages: transcript.reactionView.visibleMessages,
+    botId,
+    members: history.snap?.members,
+    displayName,
+    mentionBots: roster.mentionBots,
+  });
 
   return {
     inCall,

@@ -201,6 +201,28 @@ test.each([
   ]);
 });
 
+test.each<[string, (hangUp: AbortController) => void]>([
+  ["hanging up", (hangUp) => hangUp.abort()],
+  ["the loss of the microphone", () => device.unplugMicrophone()],
+])("%s ends a clip early, and keeps what was said", async (_, end) => {
+  vi.useFakeTimers();
+  device.levels = [-20];
+  const hangUp = new AbortController();
+  const clip = services.record(signal, hangUp.signal);
+  await vi.advanceTimersByTimeAsync(300);
+  end(hangUp);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([device.isMicrophoneOpen, (await clip) !== null]).toEqual([false, true]);
+});
+
+test("a microphone that goes away before a word fails the recording", async () => {
+  const clip = services.record(signal);
+  await until(() => device.isMicrophoneOpen);
+  device.unplugMicrophone();
+  await expect(clip).rejects.toThrow("Could not record. Check your microphone.");
+  expect(device.isMicrophoneOpen).toBe(false);
+});
+
 test("a refused microphone fails the recording", async () => {
   device.allowsMicrophone = false;
   await expect(services.record(signal)).rejects.toThrow("Allow microphone access to call a bot.");
@@ -217,4 +239,15 @@ test("a clip stays on the device until the person has allowed it to leave", asyn
   await expect(transcribe(0)).rejects.toThrow(AiConsentBlocked);
   // The service's first sentence: it has had no clip before.
   expect(await transcribe(-1)).toBe("Hello there.");
+});
+
+test("a transcription that never answers is given up", async () => {
+  await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
+  await service.fault({ procedure: "voice/transcribe", held: true });
+  const later = setTimeout;
+  const timers = vi.spyOn(globalThis, "setTimeout");
+  timers.mockImplementation((run, ms) => later(run, ms === 70_000 ? 300 : ms));
+  await expect(transcribe(-1)).rejects.toThrow("Request timed out");
+  timers.mockRestore();
+  await service.release();
 });

@@ -25,8 +25,9 @@ import { type ReplyListener, watchReplies, type WatchOptions } from "./reply-wat
 export interface CallServices {
   /** False when the recognizer can't be used. Else the turn goes on through the callbacks. */
   dictate(callbacks: Required<HearingCallbacks>, signal: AbortSignal): Promise<boolean>;
-  record(signal: AbortSignal): Promise<Clip | null>;
-  transcribe(clip: Clip, signal: AbortSignal, botId: string): Promise<string>;
+  /** The signal drops the clip. Hanging up ends it early, and what was said is kept. */
+  record(signal: AbortSignal, hangUp?: AbortSignal): Promise<Clip | null>;
+  transcribe(clip: Clip, signal: AbortSignal, botId: string, hangUp?: AbortSignal): Promise<string>;
   /**
    * Resolves with the id of the run, once the server has accepted the message. It is sent also after
    * the call's end, but then nobody is asked for a consent any more.
@@ -65,7 +66,8 @@ export function defaultCallServices(): CallServices {
   return {
     dictate: dictateTurn,
     record: recordClip,
-    transcribe: (clip, signal, botId) => transcribeClip(clip, signal, { botId, spaceId }),
+    transcribe: (clip, signal, botId, hangUp) =>
+      transcribeClip(clip, signal, { botId, spaceId, hangUp }),
     send: async (botId, text, clientNonce, callEnd) =>
       sendHeard(
         { botId, text, clientNonce },

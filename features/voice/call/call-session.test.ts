@@ -17,6 +17,7 @@ import {
 } from "./call-session.ts";
 import { getSnapshot } from "./call-store.ts";
 import type { CallStartOptions } from "./call.ts";
+import type { Clip } from "./clips.ts";
 import type { HearingCallbacks } from "./recognizer.ts";
 import type { ReplyListener, WatchOptions } from "./reply-watch.ts";
 
@@ -256,7 +257,9 @@ describe("interruptions", () => {
   });
 });
 
-const recordClip = async () => ({ base64: "", mimeType: "" });
+const recordClip = async (): Promise<Clip> => ({ base64: "", mimeType: "" });
+const recordUntilHangUp = (_signal: AbortSignal, ending?: AbortSignal) =>
+  new Promise<Clip>((resolve) => ending?.addEventListener("abort", () => resolve(recordClip())));
 
 async function failConsent(what: string, failure: AiConsentBlocked, said = "Weather?") {
   let transcriptions = 0;
@@ -392,6 +395,28 @@ describe("the end", () => {
     if (!isSent) return;
     await call.refuse(new Error("Could not reach the server"));
     expect([call.told, alerts.at(-1)?.message]).toEqual([[call.id], words]);
+  });
+
+  test("hanging up ends a clip, whose words are sent before the server hears of the end", async () => {
+    let transcript = Promise.withResolvers<string>();
+    const services = { record: recordUntilHangUp, transcribe: () => transcript.promise };
+    const call = await scriptedCall({}, services);
+    await call.giveUp();
+    hangUp();
+    await pass();
+    expect([phase(), call.told]).toEqual(["ended", []]);
+    transcript.resolve("remember the milk");
+    await pass();
+    expect([call.sent(), call.told]).toEqual([["remember the milk"], []]);
+    await call.accept("run 1");
+    expect(call.told).toEqual([call.id]);
+
+    transcript = Promise.withResolvers();
+    await (await scriptedCall({}, services)).giveUp();
+    hangUp();
+    transcript.reject(new Error("Could not reach the server"));
+    await pass();
+    expect(alerts.at(-1)?.message).toBe("Could not reach the server");
   });
 
   test("the server's farewell during a reply is spoken to its end", async () => {

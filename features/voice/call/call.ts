@@ -218,8 +218,10 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     }
   }
 
-  function send(text: string) {
-    const sending = services.send(botId, text, callClientNonce(id), lifetime.signal);
+  const send = (text: string) =>
+    trackSend(services.send(botId, text, callClientNonce(id), lifetime.signal));
+
+  function trackSend<Result>(sending: Promise<Result>) {
     const untrack = sendTracker.track(id, sending);
     return sending.finally(untrack);
   }
@@ -360,13 +362,27 @@ export function createCall(options: CallStartOptions, services: CallServices) {
 
   /** The person's last sentence may not have ended yet. */
   function hangUp() {
-    const words = hearing.soFar();
+    const clip = hearing.takeClip();
+    if (clip) void trackSend(sendClip(clip));
+    else void sendLastWords(hearing.soFar());
+    end();
+  }
+
+  async function sendClip(clip: Promise<string>) {
+    try {
+      const text = await clip;
+      if (isSameSession()) await sendLastWords({ text });
+    } catch (failure) {
+      tellUnsent(errorText(failure, t("Could not transcribe that.")));
+    }
+  }
+
+  async function sendLastWords(words: Words) {
     const heard = words.text.trim();
     const isMeant = isSpeaking() ? isCallBargeIn(heard) : heard !== "" && !ownVoice.isEcho(words);
     // A goodbye wants no answer any more.
     const isNews = isMeant && !isFarewell(heard) && !farewell.isByServer();
-    if (isNews) send(heard).catch(() => tellUnsent(heard));
-    end();
+    if (isNews) await send(heard).catch(() => tellUnsent(heard));
   }
 
   function end() {

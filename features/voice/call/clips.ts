@@ -1,10 +1,11 @@
-import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { holdMobileAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
 import { t } from "#i18n/t.ts";
 import { setAudioMode } from "#platform/media/audio-mode.ts";
 import { microphone, type Recorder } from "#platform/media/microphone.ts";
 import { asRecord } from "#shared/net/as-record.ts";
-import { abortableDelay } from "#shared/net/cancellation.ts";
+import { abortableDelay, anySignal, requestDeadline, withAbort } from "#shared/net/cancellation.ts";
+import { VOICE_RESPONSE_TIMEOUT_MS } from "#shared/voice/voice-responses.ts";
 import { ensureVoiceConsent } from "../voice-consent.ts";
 import { postVoice, voiceRefusal } from "../voice-request.ts";
 
@@ -23,11 +24,14 @@ const recordings = new Set<Promise<unknown>>();
 /** Resolves when no recorder is left. */
 export const recordingsSettled = () => Promise.allSettled(recordings);
 
-/** Records until the person has spoken and fallen silent. Null when they said nothing. */
-export function recordClip(signal: AbortSignal): Promise<Clip | null> {
+/**
+ * Records until the person has spoken and fallen silent, or hangs up, or the microphone goes away.
+ * Null when they said nothing.
+ */
+export function recordClip(signal: AbortSignal, hangUp?: AbortSignal): Promise<Clip | null> {
   const releaseAudio = holdMobileAudio();
   // A recording that was just cancelled may still have the microphone, and resets the audio mode.
-  const recording = recordingsSettled().then(() => recordClipOwned(signal));
+  const recording = recordingsSettled().then(() => recordClipOwned(signal, hangUp));
   recordings.add(recording);
   return recording.finally(() => {
     recordings.delete(recording);
@@ -35,28 +39,33 @@ export function recordClip(signal: AbortSignal): Promise<Clip | null> {
   });
 }
 
-async function recordClipOwned(signal: AbortSignal): Promise<Clip | null> {
-  const isOver = () => signal.aborted || platformAudioBusy();
+async function recordClipOwned(signal: AbortSignal, hangUp = signal): Promise<Clip | null> {
+  const isOver = () => signal.aborted || hangUp.aborted || platformAudioBusy();
   if (isOver()) return null;
   const isAllowed = await microphone.requestPermission();
   if (isOver()) return null;
   if (!isAllowed) throw new Error(t("Allow microphone access to call a bot."));
   try {
     await setAudioMode({ allowsRecording: true });
-    return isOver() ? null : await recordSpeech(signal, isOver);
+    return isOver() ? null : await recordSpeech(signal, hangUp, isOver);
   } finally {
     await setAudioMode({ allowsRecording: false }).catch(() => {});
   }
 }
 
-async function recordSpeech(signal: AbortSignal, isOver: () => boolean): Promise<Clip | null> {
-  const recorder = microphone.newRecorder("clip");
+async function recordSpeech(signal: AbortSignal, hangUp: AbortSignal, isOver: () => boolean) {
+  const loss = new AbortController();
+  const recorder = microphone.newRecorder("clip", () => loss.abort());
   const hearing = (async () => {
     await recorder.prepare();
     if (isOver()) return false;
     recorder.record();
-    return hearsSpeech(recorder, signal);
-  })();
+    const hasSpoken = await hearsSpeech(recorder, anySignal([signal, hangUp, loss.signal]));
+    if (!hasSpoken && loss.signal.aborted) throw new Error("The recording ended by itself");
+    return hasSpoken;
+  })().catch((cause: unknown) => {
+    throw new Error(t("Could not record. Check your microphone."), { cause });
+  });
   await hearing.catch(() => {}); // thrown below, once the microphone is closed
   const recording = await recorder.stop();
   try {
@@ -67,12 +76,13 @@ async function recordSpeech(signal: AbortSignal, isOver: () => boolean): Promise
   }
 }
 
-async function hearsSpeech(recorder: Recorder, signal: AbortSignal): Promise<boolean> {
+async function hearsSpeech(recorder: Recorder, ending: AbortSignal): Promise<boolean> {
   let hasSpoken = false;
   let silence = 0;
-  for (let elapsed = 0; elapsed < MAX_CLIP_MS && silence < END_SILENCE_MS; elapsed += POLL_MS) {
-    await abortableDelay(POLL_MS, signal);
-    if (signal.aborted) break;
+  let elapsed = 0;
+  while (elapsed < MAX_CLIP_MS && silence < END_SILENCE_MS && !ending.aborted) {
+    await abortableDelay(POLL_MS, ending);
+    elapsed += POLL_MS;
     // Where the device measures no level, everything counts as speech.
     const isSpeech = (recorder.level() ?? 0) > SPEECH_LEVEL_DB;
     hasSpoken ||= isSpeech;
@@ -81,14 +91,27 @@ async function hearsSpeech(recorder: Recorder, signal: AbortSignal): Promise<boo
   return hasSpoken;
 }
 
-/** Has no time limit: only the signal ends it early. */
+interface TranscriptionOptions {
+  botId?: string;
+  spaceId?: string | null;
+  /** Nobody who has hung up is asked for a consent any more. */
+  hangUp?: AbortSignal | undefined;
+}
+
 export async function transcribeClip(
   clip: Clip,
   signal: AbortSignal,
-  { botId, spaceId }: { botId?: string; spaceId?: string | null } = {},
-) {
+  { botId, spaceId, hangUp }: TranscriptionOptions = {},
+): Promise<string> {
   const context = await captureApiRequestContext(spaceId);
-  await ensureVoiceConsent(botId, context, signal);
+  await ensureVoiceConsent(botId, context, signal, hangUp);
+  const timedOut = t("Request timed out");
+  const deadline = requestDeadline(VOICE_RESPONSE_TIMEOUT_MS, timedOut, signal);
+  const transcript = requestTranscript(clip, context, deadline.signal);
+  return withAbort(transcript, deadline.signal, timedOut).finally(deadline.dispose);
+}
+
+async function requestTranscript(clip: Clip, context: ApiRequestContext, signal: AbortSignal) {
   const request = { audioBase64: clip.base64, mimeType: clip.mimeType };
   const response = await postVoice("transcribe", request, context, signal);
   const body = asRecord(await response.json().catch(() => undefined));

@@ -27,11 +27,18 @@ export function createHearing(botId: string, services: CallServices, listener: H
   let turn: AbortController | undefined;
   /** What the recognizer has heard of the open turn. */
   let soFar: Words = { text: "" };
+  /** Of the open turn, where the recognizer can't be used. */
+  let clip: { text: Promise<string>; hangUp: () => void } | undefined;
 
   function close() {
     turn?.abort();
+    forgetTurn();
+  }
+
+  function forgetTurn() {
     turn = undefined;
     soFar = { text: "" };
+    clip = undefined;
   }
 
   function open() {
@@ -43,7 +50,7 @@ export function createHearing(botId: string, services: CallServices, listener: H
 
   /** Whatever a closed turn still reports is dropped. */
   function finish(signal: AbortSignal, tell?: () => void) {
-    if (signal.aborted) return;
+    if (signal !== turn?.signal) return;
     close();
     tell?.();
   }
@@ -90,9 +97,24 @@ export function createHearing(botId: string, services: CallServices, listener: H
     );
 
   async function hearClip(signal: AbortSignal) {
-    const clip = await services.record(signal);
-    const text = clip && !signal.aborted ? await services.transcribe(clip, signal, botId) : "";
+    const ending = new AbortController();
+    clip = { text: transcript(signal, ending.signal), hangUp: () => ending.abort() };
+    const text = await clip.text;
     finish(signal, () => listener.onHeard({ text }));
+  }
+
+  async function transcript(signal: AbortSignal, hangUp: AbortSignal) {
+    const recorded = await services.record(signal, hangUp);
+    if (!recorded || signal.aborted) return "";
+    return services.transcribe(recorded, signal, botId, hangUp);
+  }
+
+  /** For a person who hangs up: the microphone closes, and what they said to it still comes. */
+  function takeClip(): Promise<string> | undefined {
+    const taken = clip;
+    if (taken) forgetTurn();
+    taken?.hangUp();
+    return taken?.text;
   }
 
   return {
@@ -100,6 +122,7 @@ export function createHearing(botId: string, services: CallServices, listener: H
     close,
     isOpen: () => turn !== undefined,
     soFar: () => soFar,
+    takeClip,
     /** Only the recognizer can tell the person's words from the bot's. */
     hearsDuringSpeech: () => recognizer === "usable",
     allowTranscription: (isAllowed: boolean) => void (mayTranscribe = isAllowed),

@@ -48,6 +48,24 @@ test("a recording becomes a text", async () => {
   });
 });
 
+test.each([{ lost: true }, { status: 503 }])(
+  "a recording whose upload fails once, as %j, still becomes a text",
+  async (fault) => {
+    await service.fault({ procedure: "voice/transcribe-managed", ...fault });
+    const { dictation, outcome } = await dictate();
+    dictation.finish();
+    const { seen, told } = await outcome();
+    expect([seen.at(-2), told]).toEqual(["This is what I dictated.", []]);
+  },
+);
+
+test("what was said before the microphone went away becomes a text", async () => {
+  const { outcome } = await dictate();
+  device.unplugMicrophone();
+  expect(alerts.map(({ title }) => title)).toEqual(["麦克风已断开"]);
+  expect((await outcome()).seen.at(-2)).toBe("This is what I dictated.");
+});
+
 test("a press on the open chat in the inbox leaves the recording alone", async () => {
   const { dictation, outcome } = await dictate();
   await selectSpace(service.spaceId);
@@ -85,7 +103,7 @@ test.each<[string, () => unknown]>([
   ["转写失败", () => answerTranscriptions(200)],
   [
     "Could not reach the server",
-    () => service.fault({ procedure: "voice/transcribe-managed", lost: true }),
+    () => service.fault({ procedure: "voice/transcribe-managed", lost: true, times: 2 }),
   ],
 ])("a failure is told as %s", async (text, cause) => {
   await cause();

@@ -1,9 +1,12 @@
 import { requestError } from "#client/api/fetch-json.ts";
+import type { ApiRequestContext } from "#client/api/request-context.ts";
 import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { setAudioMode } from "#platform/media/audio-mode.ts";
 import { microphone, type Recorder, type Recording } from "#platform/media/microphone.ts";
 import { asRecord } from "#shared/net/as-record.ts";
+import { abortableDelay } from "#shared/net/cancellation.ts";
+import { isUnreachableStatus } from "#shared/net/failures.ts";
 import { ensureVoiceConsent } from "../voice-consent.ts";
 import {
   captureVoiceContext,
@@ -16,7 +19,9 @@ import { postVoice } from "../voice-request.ts";
 
 const MAX_RECORDING_SECONDS = 118;
 const MAX_RECORDING_BYTES = 8_388_608;
+/** For both attempts together. */
 const TRANSCRIPTION_TIMEOUT_MS = 120_000;
+const UPLOAD_PAUSE_MS = 1000;
 
 export type DictationStatus = "idle" | "preparing" | "recording" | "transcribing";
 
@@ -77,11 +82,22 @@ export function startDictation(botId: string, { onStatus, onText }: DictationLis
     check();
     modeSet = true;
     await step(setAudioMode({ allowsRecording: true }));
-    recorder = microphone.newRecorder("dictation");
-    await step(recorder.prepare());
+    recorder = microphone.newRecorder("dictation", onLost);
+    await step(
+      recorder.prepare().catch((cause: unknown) => {
+        throw new Error("无法录音，请检查麦克风", { cause });
+      }),
+    );
     recorder.record(MAX_RECORDING_SECONDS);
     timer = setTimeout(finish, MAX_RECORDING_SECONDS * 1000);
     onStatus("recording");
+  }
+
+  /** Nobody should go on talking to a microphone that is gone. */
+  function onLost() {
+    if (finishing || signal.aborted) return;
+    showAlert("麦克风已断开", "已录下的内容会转成文字");
+    finish();
   }
 
   function finish() {
@@ -97,18 +113,22 @@ export function startDictation(botId: string, { onStatus, onText }: DictationLis
     if (recording.size() > MAX_RECORDING_BYTES) throw new Error("录音过长");
     const audioBase64 = await step(recording.readBase64());
     timer = setTimeout(() => report(new Error("转写超时，请重试")), TRANSCRIPTION_TIMEOUT_MS);
-    const upload = { botId, audioBase64, mimeType: recording.mimeType };
-    const response = await postVoice(
-      "transcribe-managed",
-      upload,
-      context.requestContext,
-      signal,
-    ).catch((failure: unknown) => Promise.reject(requestError(failure, signal)));
+    const sound = { botId, audioBase64, mimeType: recording.mimeType };
+    const response = await upload(sound, context.requestContext);
     // A proxy in between may answer with a page of its own.
     const { text, error } = asRecord(await step(response.json().catch(() => undefined)));
     if (!response.ok || typeof text !== "string")
       throw new Error((typeof error === "string" && error) || "转写失败");
     onText(text);
+  }
+
+  /** Tries once more before the recording is deleted: nobody wants to say it all again. */
+  async function upload(sound: object, requestContext: ApiRequestContext) {
+    const post = () => postVoice("transcribe-managed", sound, requestContext, signal);
+    const response = await post().catch(() => undefined);
+    if (response && !isUnreachableStatus(response.status)) return response;
+    await step(abortableDelay(UPLOAD_PAUSE_MS, signal));
+    return post().catch((failure: unknown) => Promise.reject(requestError(failure, signal)));
   }
 
   async function releaseDevice() {

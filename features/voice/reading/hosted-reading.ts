@@ -119,7 +119,9 @@ async function playToEnd(player: AudioPlayer, session: HostedSession): Promise<v
   let reports: { remove(): void } | undefined;
   try {
     await new Promise<void>((resolve, reject) => {
-      const fail = (text = t("Could not play that clip.")) => reject(new Error(text));
+      // A player's own reasons are codes. An empty clip fails here too.
+      const fail = (cause?: unknown) =>
+        reject(new Error(t("Could not play that clip."), { cause }));
       function watch(milliseconds: number) {
         clearTimeout(watchdog);
         watchdog = setTimeout(() => fail(), milliseconds);
@@ -133,8 +135,7 @@ async function playToEnd(player: AudioPlayer, session: HostedSession): Promise<v
         player.pause();
       }
       reports = player.addListener("playbackStatusUpdate", (status) => {
-        if (status.error) fail(status.error);
-        else if (status.playbackState === "failed") fail();
+        if (status.error || status.playbackState === "failed") fail(status.error);
         else if (status.didJustFinish) resolve();
         else if (status.playing && status.duration > 0 && !session.isPaused) {
           watch(Math.min(MAX_WATCHDOG_MS, Math.ceil(status.duration * 1000) + WATCHDOG_MARGIN_MS));

@@ -137,6 +137,13 @@ describe("a hosted voice", () => {
     expect([status(), device.players.size]).toEqual(["idle", 0]);
   });
 
+  test("says in people's words that a clip is broken", async () => {
+    await connect();
+    const reading = speakText("Hello", { spaceId });
+    (await until(() => playing()[0])).report({ error: "Playback error (code 4)" });
+    await expect(reading).rejects.toThrow("Could not play that clip.");
+  });
+
   test.each([
     ["a rejected key", "Your voice provider key was rejected."],
     ["an empty account", "Your voice provider is out of credit."],

@@ -16,12 +16,12 @@ function unlessCancelled(failure: unknown) {
   if (!(failure instanceof CancelledError)) throw failure;
 }
 
-/** What the server holds of voice providers, and which of them the screen shows. */
-export function useVoiceRecords(target: SettingsTarget) {
+/** What the server holds of voice providers, and which of them the screen shows: first `wanted`. */
+export function useVoiceRecords(target: SettingsTarget, wanted: string | undefined) {
   const { t } = useI18n();
   const { scope } = target;
   const spaceId = target.scope === "space" ? target.spaceId : undefined;
-  const [chosen, choose] = useState<string>();
+  const [chosen, choose] = useState(wanted);
   const catalog = useRpcQuery("voice/catalog", undefined, spaceId).data;
   const connections = useRpcQuery("voice/credentials", { scope }, spaceId).data;
   const status = useRpcQuery("voice/status", { scope }, spaceId).data;

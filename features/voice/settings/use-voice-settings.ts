@@ -1,10 +1,17 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
+import { createTaskQueue } from "#client/session/task-queue.ts";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { querySpace, settingsRpc, type SettingsTarget } from "#ui/settings/settings-target.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
+import {
+  querySpace,
+  settingsKey,
+  settingsRpc,
+  type SettingsTarget,
+} from "#ui/settings/settings-target.ts";
 import { loadDeviceVoiceEnabled, saveDeviceVoiceEnabled } from "../preferences.ts";
 import { speakQueue } from "../reading/reader.ts";
 import { useDeviceSwitch } from "./use-device-switch.ts";
@@ -19,6 +26,13 @@ export type VoiceFields = Record<
   string
 >;
 
+interface Form {
+  /** What was typed or chosen lies over the connection's own values, so a reload can't undo it. */
+  edits: Partial<VoiceFields>;
+  /** The one for which the form was sent. */
+  provider: string | undefined;
+}
+
 export type VoiceSettingsState = ReturnType<typeof useVoiceSettings>;
 
 /** Who speaks, for the account or for one space, and all that can be done about it. */
@@ -26,19 +40,24 @@ export function useVoiceSettings(target: SettingsTarget) {
   const { t } = useI18n();
   const { scope } = target;
   const call = settingsRpc(target);
-  const records = useVoiceRecords(target);
+  const action = useSavedForm<Form>(`voice ${settingsKey(target)}`, {
+    edits: {},
+    provider: undefined,
+  });
+  const { edits } = action.fields;
+  const records = useVoiceRecords(target, action.fields.provider);
   const { entry, connection, connections, status } = records;
   const deviceVoice = useDeviceSwitch(
     loadDeviceVoiceEnabled,
     saveDeviceVoiceEnabled,
     scope === "account",
   );
-  const action = useAction();
   const sample = useAction();
   const [isDisconnecting, setDisconnecting] = useState(false);
+  /** One change at a time: the answer to an earlier one would bring back what a later one replaced. */
+  const [inTurn] = useState(createTaskQueue);
+  const speechModelOnItsWay = useRef<string>(undefined);
 
-  /** What was typed or chosen lies over the connection's own values, so a reload can't undo it. */
-  const [edits, setEdits] = useState<Partial<VoiceFields>>({});
   const fields: VoiceFields = {
     apiKey: "",
     voiceId: connection?.voiceId ?? "",
@@ -54,6 +73,9 @@ export function useVoiceSettings(target: SettingsTarget) {
     ? fields.baseUrl.trim() !== ""
     : fields.apiKey.trim().length >= MIN_KEY_LENGTH;
 
+  const setEdits = (next: (last: Partial<VoiceFields>) => Partial<VoiceFields>) =>
+    action.change({ edits: next(action.read().fields.edits) });
+
   function edit(changes: Partial<VoiceFields>) {
     // A key that is half typed must not end up with another provider when the status changes.
     records.choose(provider);
@@ -61,21 +83,21 @@ export function useVoiceSettings(target: SettingsTarget) {
   }
 
   const run = (fallback: string, work: () => Promise<unknown>) =>
-    void action.run(work, { fallback });
+    void action.run(() => inTurn(work), { fallback });
 
   const selectProvider = (id: string) =>
     run(t("Could not load voice settings"), async () => {
       const wasOnDevice = deviceVoice.isOn === true;
       if (wasOnDevice) await deviceVoice.set(false);
       records.choose(id);
-      setEdits({});
+      action.change({ edits: {} });
       const voiceId = connections.find((each) => each.provider === id)?.voiceId;
       if (voiceId && status?.provider !== id) {
         await call("voice/setVoice", { voiceId, provider: id, scope }).then(
           records.showStatus,
           async (failure: unknown) => {
             records.choose(provider);
-            setEdits(edits);
+            action.change({ edits });
             if (wasOnDevice) await deviceVoice.set(true);
             throw new Error(errorText(failure, t("Could not save that voice")));
           },
@@ -84,18 +106,22 @@ export function useVoiceSettings(target: SettingsTarget) {
       await records.refetch(id);
     });
 
-  const connect = () =>
-    run(t("Could not connect"), async () => {
-      if (!canConnect) return;
-      const saved = await call("voice/connect", {
-        provider,
-        scope,
-        ...connectInput(provider, fields),
-      });
-      edit({ apiKey: "" });
-      await records.refetch(saved.provider);
-      setEdits({});
+  async function sendConnection() {
+    action.change({ provider });
+    const saved = await call("voice/connect", {
+      provider,
+      scope,
+      ...connectInput(provider, fields),
     });
+    edit({ apiKey: "" });
+    await records.refetch(saved.provider);
+    action.change({ edits: {} });
+  }
+
+  function connect() {
+    if (canConnect)
+      void action.save(() => inTurn(sendConnection), { fallback: t("Could not connect") });
+  }
 
   const disconnect = (id: string) =>
     run(t("Could not disconnect"), async () => {
@@ -103,18 +129,31 @@ export function useVoiceSettings(target: SettingsTarget) {
       await call("voice/disconnect", { provider: id })
         .then(() => records.refetch(id))
         .finally(() => setDisconnecting(false));
-      setEdits({});
+      action.change({ edits: {} });
     });
 
-  function saveSpeechModel() {
+  /** Locks nothing: the press that takes the focus out of the field is meant for what it hits. */
+  async function saveSpeechModel() {
     const speechModel = fields.speechModel.trim();
-    if (!connection || speechModel === connection.speechModel) return;
-    run(t("Could not save that speech model"), async () => {
-      await records.showConnection(
-        await call("voice/setSpeechModel", { provider, scope, speechModel }),
+    const latest = speechModelOnItsWay.current ?? connection?.speechModel;
+    if (!connection || speechModel === latest) return;
+    speechModelOnItsWay.current = speechModel;
+    action.setError(undefined);
+    try {
+      await inTurn(async () =>
+        records.showConnection(
+          await call("voice/setSpeechModel", { provider, scope, speechModel }),
+        ),
       );
-      setEdits(({ speechModel: _saved, ...others }) => others);
-    });
+      setEdits(({ speechModel: typed, ...others }) =>
+        typed === undefined || typed.trim() === speechModel
+          ? others
+          : { ...others, speechModel: typed },
+      );
+    } catch (failure) {
+      action.tell(failure, { fallback: t("Could not save that speech model") });
+    }
+    if (speechModelOnItsWay.current === speechModel) speechModelOnItsWay.current = undefined;
   }
 
   const chooseVoice = (voiceId: string) =>

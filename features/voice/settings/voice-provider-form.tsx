@@ -7,6 +7,7 @@ import { SPEECH_MODEL_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
+import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import type { VoiceFields, VoiceSettingsState } from "./use-voice-settings.ts";
 import { VoiceChoice } from "./voice-choice.tsx";
@@ -47,6 +48,7 @@ export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderForm
           label={t("API key")}
           placeholder={isCompatible ? t("Optional") : keyHint}
           secureTextEntry
+          {...secretFieldTraits("api_key")}
         />
         {isCompatible ? (
           <>
@@ -84,8 +86,8 @@ export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderForm
           maxLength={SPEECH_MODEL_MAX_LENGTH}
           readOnly={isBusy}
           returnKeyType="done"
-          onSubmitEditing={saveSpeechModel}
-          onBlur={saveSpeechModel}
+          onSubmitEditing={() => void saveSpeechModel()}
+          onBlur={() => void saveSpeechModel()}
         />
       ) : null}
       <SettingsGroup label={t("Voice")}>

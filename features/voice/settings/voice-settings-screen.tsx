@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from "expo-router";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import type { VoiceCatalogEntry, VoiceStatus } from "#contract/models/voice.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -25,7 +25,7 @@ import { VoiceProviderForm } from "./voice-provider-form.tsx";
 
 /** How replies are read aloud, for the account or for one space. */
 export function VoiceSettings() {
-  const { spaceId } = useLocalSearchParams();
+  const { spaceId } = useRouteParams();
   const target = settingsTarget(spaceId);
   return <VoicePage key={settingsKey(target)} target={target} />;
 }

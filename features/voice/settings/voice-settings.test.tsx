@@ -1,7 +1,8 @@
-import { act, renderHook, waitFor } from "@testing-library/react";
+import { act, cleanup, renderHook, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
+import { alerts } from "#tests/alerts.ts";
 import { stack } from "#tests/router.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { ACCOUNT_SETTINGS, type SettingsTarget } from "#ui/settings/settings-target.ts";
@@ -9,6 +10,7 @@ import { loadDeviceVoiceEnabled, saveDeviceVoiceEnabled } from "../preferences.t
 import { useVoiceSettings, type VoiceSettingsState } from "./use-voice-settings.ts";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
+vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 vi.mock("#platform/media/audio-player.ts", () => import("../device.fixture.ts"));
 
 const service = serviceForEachTest();
@@ -75,11 +77,43 @@ test("a preference that the device can't store is taken back", async () => {
   expect([deviceVoice.isOn, action.error]).toEqual([false, "Could not save that preference"]);
 });
 
+test("a key that was refused after its person had left waits with its provider", async () => {
+  const does = await open();
+  await does(({ selectProvider }) => selectProvider("fish-audio"));
+  await does(({ edit }) => edit({ apiKey }));
+  await service.fault({ procedure: "voice/connect", held: true, status: 403 });
+  act(() => void does(({ connect }) => connect()));
+  cleanup();
+  await service.release();
+  await waitFor(() => expect(alerts).toMatchObject([{ title: "Could not connect" }]));
+  const { entry, fields } = await (await open())(() => {});
+  expect([entry?.id, fields.apiKey]).toEqual(["fish-audio", apiKey]);
+});
+
+test("a speech model that is being stored keeps nobody from pressing or typing on", async () => {
+  await rpc("voice/connect", { provider: "fish-audio", apiKey });
+  const does = await open();
+  await service.fault({ procedure: "voice/setSpeechModel", held: true });
+  await does(({ edit }) => edit({ speechModel: "s1" }));
+  expect((await does((settings) => void settings.saveSpeechModel())).action.isBusy).toBe(false);
+  await does(({ edit }) => edit({ speechModel: "s2" }));
+  await does((settings) => void settings.saveSpeechModel());
+  const released = service.release();
+  await does(({ chooseVoice }) => chooseVoice("bass"));
+  await released;
+  const { fields, connection } = await does(() => {});
+  expect(fields).toMatchObject({ speechModel: "s2", voiceId: "bass" });
+  expect(connection).toMatchObject({ speechModel: "s2", voiceId: "bass" });
+});
+
 test("a space has connections and a speech model of its own", async () => {
   await rpc("voice/connect", { provider: "fish-audio", apiKey, scope: "space" });
   const does = await open({ scope: "space", spaceId: service.spaceId });
   await does(({ edit }) => edit({ speechModel: " s1 " }));
-  const { fields, connection } = await does(({ saveSpeechModel }) => saveSpeechModel());
-  expect([fields.speechModel, connection?.speechModel]).toEqual(["s1", "s1"]);
+  await does(({ saveSpeechModel }) => void saveSpeechModel());
+  await waitFor(async () => {
+    const { fields, connection } = await does(() => {});
+    expect([fields.speechModel, connection?.speechModel]).toEqual(["s1", "s1"]);
+  });
   expect(await rpc("voice/credentials", { scope: "account" })).toEqual([]);
 });

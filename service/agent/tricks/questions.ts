@@ -29,6 +29,28 @@ export const questions: Trick[] = [
     },
   },
   {
+    word: "tidy",
+    shows: "two approvals, one right after the other",
+    *turn() {
+      for (const [name, target] of [
+        ["read_files", "notes"],
+        ["delete_files", "all"],
+      ] as const) {
+        const answer = yield ask({
+          text: `Allow ${name}?`,
+          approvalEffectId: name,
+          approval: { kind: "tool", tool: { name }, target },
+          actions: [
+            { id: "allow", label: "Allow" },
+            { id: "deny", label: "Deny" },
+          ],
+        });
+        if (answer === "deny") return yield* say("All right, I'll leave them as they are.");
+      }
+      return yield* say("Everything is deleted.");
+    },
+  },
+  {
     word: "choice",
     shows: "a few options to pick from",
     *turn() {

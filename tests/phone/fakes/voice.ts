@@ -8,6 +8,9 @@ export const audio = fake((device) => {
     recorders: 0,
     played: new Array<string>(),
     formats: new Array<string>(),
+    /** How many words the recorders have heard. */
+    words: 0,
+    breakRecording: () => {},
     /** Those that keep other apps' music paused. */
     inFocus: new Set<object>(),
     /** The person leaves the app once they have spoken, so the system pauses the recording. */
@@ -58,10 +61,12 @@ export const audio = fake((device) => {
     }
     record() {
       this.isRecording = true;
+      state.breakRecording = () => this.emit("recordingStatusUpdate", { hasError: true });
     }
     getStatus() {
       if (!this.isRecording) return device.own({});
       const metering = this.levels.shift() ?? -160;
+      if (metering > -160) state.words += 1;
       if (state.pausesRecordings) this.isRecording = this.levels.length > 0;
       return device.own({ metering });
     }

@@ -19,14 +19,6 @@ test("a screen reader hears of files, suggestions and calls, and takes no questi
   await hears(/^Attached: plan\.txt$/);
   await phone.press("Remove plan.txt");
 
-  await phone.type(/^Message/, "/");
-  await hears(/^Suggestions: \d+$/);
-  await send(phone, "approve");
-  await phone.sees("Deny");
-  const question = await phone.find((view) => textOf(view)?.endsWith("?") === true);
-  expect(question.props["accessibilityRole"]).not.toBe("link");
-  await phone.press("Deny");
-
   await phone.press("Call");
   await phone.press("This device");
   await phone.sees("Hear a sample");
@@ -39,4 +31,12 @@ test("a screen reader hears of files, suggestions and calls, and takes no questi
   const unmute = await phone.find((view) => view.props["accessibilityLabel"] === "Unmute");
   expect(Object(unmute.props["accessibilityState"]).selected).toBeUndefined();
   await phone.press("Hang up");
+
+  await phone.type(/^Message/, "/");
+  await hears(/^Suggestions: \d+$/);
+  await send(phone, "approve");
+  await phone.sees("Deny");
+  const question = await phone.find((view) => textOf(view)?.endsWith("?") === true);
+  expect(question.props["accessibilityRole"]).not.toBe("link");
+  await phone.press("Deny");
 });

@@ -7,12 +7,12 @@ import { passkeys } from "../fakes/passkeys.ts";
 import { newStorage, switchOn } from "../phone.ts";
 import { isNamed, pressedBy } from "../screen.ts";
 
-test("the server screen has its title, Close and Save", async () => {
+test("the server screen has its title, Cancel and Save", async () => {
   const { phone } = await signedOut();
   const other = await testServer();
   await phone.press(/^Custom server/);
   await phone.find(({ props }) => props["title"] === "Server");
-  await phone.press("Close");
+  await phone.press("Cancel");
 
   await phone.press(/^Custom server/);
   await phone.type("Server", "http://example.com");

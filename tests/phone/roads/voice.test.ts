@@ -51,8 +51,11 @@ test("without recognition, a call records clips, though the app is left, and pla
   await phone.press("Allow");
   await phone.press("Transcript");
   await phone.sees("Hello there.");
+  await phone.until("the second word", () => sound.words === 2);
   await phone.press("Hang up");
-  await phone.sees("Voice chat");
+  await server.release();
+  await phone.press("Show transcript");
+  await phone.sees("How is the weather today?");
   await phone.until("silence", () => sound.players + sound.recorders === 0);
   expect(sound.played).toContainEqual(expect.stringMatching(/velmorix-voice-\d+\.mp3$/));
   expect(files.of(phone).hold("recorded sound")).toBe(false);
@@ -65,6 +68,11 @@ test("a managed deployment takes dictation, and its calls need the native part",
   await phone.press("完成录音");
   await phone.find((view) => view.props["text"] === "This is what I dictated.");
   expect(audio.of(phone).formats).toEqual(["aac_adts"]);
+  await phone.press("语音输入");
+  await phone.sees("完成录音");
+  audio.of(phone).breakRecording();
+  await phone.sees("麦克风已断开");
+  await phone.press("OK");
   await phone.press("实时通话");
   await phone.sees("请更新App后使用实时通话");
   await phone.press("关闭");

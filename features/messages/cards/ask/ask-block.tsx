@@ -8,12 +8,12 @@ import { isSecretAskBlock } from "#shared/tools/asks.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { later, Nothing } from "#ui/frame/later.tsx";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { secretDestinationLabel } from "#ui/secrets/secret-fields.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import type { MessageActionProps } from "../../types.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardOutcome, CardTitle } from "../card-texts.tsx";
+import { useAnswering } from "../use-answering.ts";
 import { AnswerField } from "./answer-field.tsx";
 import { plainAskTitle } from "./ask-labels.ts";
 import { SecretAskField } from "./secret-ask-field.tsx";
@@ -69,7 +69,7 @@ function SecretRequest(props: AskBlockProps) {
   const { t } = useI18n();
   const { ask, canAnswer, canDismiss, onAnswer, onDismiss, actionProps } = props;
   const { credential } = ask;
-  const { isBusy, error, setError, run } = useAction();
+  const { isBusy, error, setError, run } = useAnswering();
   // Kept here too, so that the card never asks again while the server's copy lags behind.
   const [delivered, setDelivered] = useState<"saved" | "dismissed">();
   const [isSheetOpen, setSheetOpen] = useState(false);

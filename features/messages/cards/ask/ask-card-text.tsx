@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
+import { codeOrder } from "#platform/look/code-order.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
@@ -26,7 +27,7 @@ export function askCardTexts(ask: MessageBlockOf<"ask">, apps: readonly ToolApp[
   const friendly = approval && approvalTitle(approval, apps, t);
   const own = ask.instructionUpdate ? t("Update instructions?") : plainAskTitle(ask.text);
   const detail = approval ? approvalDetail(approval, ask.detail, friendly?.rawName, t) : ask.detail;
-  // They also join the parts of an emoji, which a question that approves nothing may well hold.
+  // Marks for the direction of writing are at home in a question that approves nothing.
   const isApproved = ask.approvalEffectId !== undefined || ask.instructionUpdate !== undefined;
   const shown = isApproved ? showHiddenCharacters : String;
   return {
@@ -59,7 +60,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
           {...(title ? undefined : actionProps)}
           style={[isCode ? styles.code : typeScale.secondary, { color }]}
         >
-          {withShortMarkRuns(detail)}
+          {withShortMarkRuns(isCode ? codeOrder.apply(detail) : detail)}
         </Text>
       ) : null}
     </View>
@@ -68,5 +69,5 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
 
 const styles = StyleSheet.create({
   title: { flexDirection: "row", alignItems: "center", gap: 8 },
-  code: { ...typeScale.caption, fontFamily: "monospace" },
+  code: { ...typeScale.caption, ...codeOrder.style, fontFamily: "monospace" },
 });

@@ -48,7 +48,7 @@ export function SecretAskField({ ask, isBusy, onSave, onDismiss }: SecretAskFiel
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}
-        {...secretFieldTraits}
+        {...secretFieldTraits(ask.purpose, ask.credential)}
         onSubmitEditing={save}
       />
       <View style={cardStyles.buttonRow}>

@@ -59,7 +59,7 @@ export function AppConnectCard(props: AppConnectCardProps) {
         <ConnectorIcon name={name} logo={block.logo} size={40} />
         <View style={styles.texts}>
           <CardTitle {...accessibility}>{shown.title}</CardTitle>
-          <CardNote numberOfLines={2}>{shown.description}</CardNote>
+          <CardNote numberOfLines={1}>{shown.description}</CardNote>
         </View>
         {shown.connected ? (
           <CardStatus tone="success">{shown.actionLabel}</CardStatus>

@@ -8,7 +8,6 @@ import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { Checkmark } from "#ui/controls/symbol.tsx";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import { useThreadReadOnly } from "../../context.ts";
@@ -20,6 +19,7 @@ import {
 import type { MessageAccessibility } from "../../types.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardTitle } from "../card-texts.tsx";
+import { useAnswering } from "../use-answering.ts";
 
 type Choice = MessageBlockOf<"choice">;
 
@@ -35,7 +35,7 @@ export function ChoiceCard({ botId, block, onDismissed, ...accessibility }: Choi
   const { card } = useMobileTokens();
   const isReadOnly = useThreadReadOnly();
   const width = threadCardWidth(useWindowDimensions().width);
-  const { isBusy, run } = useAction();
+  const { isInactive, run } = useAnswering();
   const [chosenId, setChosenId] = useState<string>();
   const answerId = block.answerId ?? chosenId;
   if (answerId === DISMISSED_CHOICE_ANSWER_ID) return null;
@@ -68,19 +68,19 @@ export function ChoiceCard({ botId, block, onDismissed, ...accessibility }: Choi
             accessibilityLabel={t("Dismiss")}
             icon={{ android: "close", ios: "xmark" }}
             prominence="quiet"
-            disabled={isBusy}
+            disabled={isInactive}
             onPress={dismiss}
             style={styles.close}
           />
         ) : null}
       </View>
-      <View style={[cardStyles.buttonColumn, isBusy && styles.dimmed]}>
+      <View style={[cardStyles.buttonColumn, isInactive && styles.dimmed]}>
         {choiceCardOptions({ ...block, answerId }).map((option) => (
           <ChoiceOption
             key={option.id}
             option={option}
             isChosen={option.id === answerId}
-            disabled={!isOpen || isBusy}
+            disabled={!isOpen || isInactive}
             onPress={() => choose(option.id)}
           />
         ))}

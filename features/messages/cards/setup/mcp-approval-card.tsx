@@ -6,13 +6,13 @@ import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { useThreadReadOnly } from "../../context.ts";
 import type { MessageAccessibility } from "../../types.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardOutcome, CardTitle } from "../card-texts.tsx";
+import { useAnswering } from "../use-answering.ts";
 
 type Block = MessageBlockOf<"mcp_approval">;
 
@@ -41,7 +41,7 @@ export function McpApprovalCard({
   const { t } = useI18n();
   const { card } = useMobileTokens();
   const isReadOnly = useThreadReadOnly();
-  const { isBusy, run } = useAction();
+  const { isInactive, run } = useAnswering();
   const [status, decide] = useStatus(block);
   const { name, serverId, endpoint, transport, needsOAuth } = block;
   const title = showHiddenCharacters(t("Connect MCP server {name}", { name }));
@@ -59,7 +59,7 @@ export function McpApprovalCard({
       fallback,
     });
 
-  const button = { disabled: isBusy, style: cardStyles.sharing };
+  const button = { disabled: isInactive, style: cardStyles.sharing };
   return (
     <View role="group" aria-label={title} style={[cardStyles.card, { backgroundColor: card }]}>
       <View style={cardStyles.texts}>

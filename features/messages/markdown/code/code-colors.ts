@@ -10,13 +10,13 @@ export type CodeTokenKind = keyof typeof colors;
 /** For dark and for light, each readable on the fill of a code block. */
 const colors = {
   plain: ["#ABB2BF", "#383A42"],
-  comment: ["#8B93A3", "#70727A"],
-  keyword: ["#C678DD", "#A626A4"],
-  string: ["#98C379", "#3B7D3A"],
-  number: ["#D19A66", "#986801"],
-  name: ["#61AFEF", "#3168D8"],
-  tag: ["#E06C75", "#C9392E"],
-  address: ["#56B6C2", "#0178A6"],
+  comment: ["#9AA0AD", "#60626A"],
+  keyword: ["#CE84E1", "#A626A4"],
+  string: ["#98C379", "#346F33"],
+  number: ["#D19A66", "#835A00"],
+  name: ["#61AFEF", "#2B5CC2"],
+  tag: ["#E7818A", "#B33227"],
+  address: ["#56B6C2", "#006A91"],
 } as const;
 
 export const codeColor = (kind: CodeTokenKind, appearance: Appearance): string =>

@@ -45,8 +45,9 @@ export function AvatarSheet({ bot, look, onChange, onClose }: AvatarSheetProps) 
   const shape = avatarShape(value);
   const isPhoto = isAvatarPhoto(value);
 
+  /** Takes a shape away, also when the set is chosen again. A photo is lost only to another set. */
   function chooseSet(chosen: BotAvatarSet) {
-    if (chosen !== avatarSet) onChange({ avatarSet: chosen, color });
+    if (chosen !== avatarSet || !isPhoto) onChange({ avatarSet: chosen, color });
   }
 
   return (

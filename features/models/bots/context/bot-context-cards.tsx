@@ -19,7 +19,7 @@ const FIRST_ROWS = 5;
 
 export function BotContextCards({ context }: { context: BotContext }) {
   const { t } = useI18n();
-  const { items, documents, isBusy } = context;
+  const { items, documents } = context;
   return (
     <>
       <Card
@@ -27,7 +27,8 @@ export function BotContextCards({ context }: { context: BotContext }) {
         button={
           <ProfileEditDialog
             icon="plus"
-            value=""
+            value={context.refusedTitle}
+            disabled={context.isAdding}
             label={t("Add open work")}
             editLabel={t("Add open work")}
             maxLength={SCRATCHPAD_TITLE_MAX_LENGTH}
@@ -38,7 +39,7 @@ export function BotContextCards({ context }: { context: BotContext }) {
           <OpenWorkRow
             key={item.id}
             item={item}
-            disabled={isBusy}
+            disabled={context.isCompleting}
             onComplete={() => void context.complete(item.id)}
           />
         ))}
@@ -101,7 +102,7 @@ function OpenWorkRow({ item, disabled, onComplete }: OpenWorkRowProps) {
         <Pressable
           role="checkbox"
           aria-checked={false}
-          aria-label={`${t("Complete")} ${item.title}`}
+          aria-label={t("Complete {title}", { title: item.title })}
           disabled={disabled}
           {...pressedBySpace(onComplete)}
           onPress={onComplete}

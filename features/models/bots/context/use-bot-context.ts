@@ -2,6 +2,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { isEmptyBotMemory } from "#contract/work/memory-index.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 
 export type BotContext = ReturnType<typeof useBotContext>;
 
@@ -13,18 +14,21 @@ export function useBotContext(botId: string) {
     (signal) => rpc("memory/list", { botId, scope: "bot" }, { signal }),
     options,
   );
-  const changing = useAction();
+  const completing = useAction();
+  const adding = useSavedForm(`open work of ${botId}`, { title: "" }, { makesNew: true });
 
   async function add(title: string) {
+    adding.change({ title });
     if (title === "") return;
-    await changing.run(async () => {
+    await adding.save(async () => {
       const item = await rpc("scratchpad/create", { botId, title });
       items.set((last = []) => [item, ...last]);
+      adding.change({ title: "" });
     });
   }
 
   const complete = (itemId: string) =>
-    changing.run(async () => {
+    completing.run(async () => {
       await rpc("scratchpad/update", { itemId, status: "done" });
       items.set((last) => last?.filter(({ id }) => id !== itemId));
     });
@@ -34,8 +38,11 @@ export function useBotContext(botId: string) {
     documents: documents.data?.filter((document) => !isEmptyBotMemory(document)) ?? [],
     /** Both lists have arrived or failed. */
     isSettled: [items, documents].every(hasSettled),
-    isBusy: changing.isBusy,
-    error: changing.error ?? items.error ?? documents.error,
+    isCompleting: completing.isBusy,
+    isAdding: adding.isBusy,
+    /** For another try. */
+    refusedTitle: adding.isBusy ? "" : adding.fields.title,
+    error: adding.error ?? completing.error ?? items.error ?? documents.error,
     add,
     complete,
     retry() {

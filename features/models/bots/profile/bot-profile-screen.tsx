@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from "expo-router";
+import { Stack } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useBotRoutines } from "#features/computer/routines/use-bot-routines.ts";
@@ -7,6 +7,7 @@ import { runStatusOf } from "#shared/runs/run-status.ts";
 import { displayName } from "#shared/text/display-names.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -19,7 +20,7 @@ const AVATAR_SIZE = 96;
 
 /** Who a bot is, and the ways to all that belongs to it. */
 export function BotProfile() {
-  const { botId = "", name } = useLocalSearchParams<{ botId?: string; name?: string }>();
+  const { botId = "", name } = useRouteParams<{ botId?: string; name?: string }>();
   return botId ? <Profile key={botId} botId={botId} knownName={name} /> : <NotFoundScreen />;
 }
 

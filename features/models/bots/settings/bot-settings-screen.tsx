@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from "expo-router";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { usePageShown } from "#ui/hooks/use-page-shown.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -12,7 +12,7 @@ import { BotSettingsForm } from "./bot-settings-form.tsx";
 
 /** One bot's "Chat settings". */
 export function BotSettingsScreen() {
-  const { botId = "" } = useLocalSearchParams<{ botId?: string }>();
+  const { botId = "" } = useRouteParams<{ botId?: string }>();
   return botId ? <LoadingBotSettings key={botId} botId={botId} /> : <NotFoundScreen />;
 }
 

@@ -31,7 +31,7 @@ test("a refused save keeps what was typed, and doesn't change the computer twice
   act(() => form.current.edit({ instructions: "Mine", computerMode: "dedicated" }));
   await act(() => form.current.save());
   expect(form.current).toMatchObject({
-    error: "The instructions were changed meanwhile",
+    error: expect.stringContaining("Save again to replace them"),
     copy: { instructions: "Mine" },
     isSaving: false,
     isDirty: true,
@@ -58,7 +58,7 @@ test("a save that failed for another reason doesn't hide a change from elsewhere
   act(() => form.current.edit({ instructions: "Mine" }));
   await act(() => form.current.save());
   await act(() => form.current.save());
-  expect(form.current.error).toBe("The instructions were changed meanwhile");
+  expect(form.current.error).toContain("Save again to replace them");
 });
 
 test("whoever comes back during a save finds what they are saving", async () => {

@@ -1,4 +1,3 @@
-import { useState, useSyncExternalStore } from "react";
 import { HttpError } from "#client/api/http-error.ts";
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
@@ -9,9 +8,8 @@ import { COMPUTER_LIFECYCLE_TIMEOUT_MS } from "#features/computer/computer-times
 import { useI18n } from "#i18n/t.ts";
 import { askAlert } from "#platform/controls/alert.tsx";
 import { shareFile } from "#platform/device/share.ts";
-import { createStore, type Store } from "#shared/state/store.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
-import { useAction } from "#ui/hooks/use-action.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { type ModelData, resolvedModelKey } from "./bot-model.ts";
 import { useInstantSettings } from "./use-instant-settings.ts";
@@ -23,28 +21,27 @@ interface Form {
   bot: Bot;
   /** Only what the person has touched, so that an answer's other fields never look like edits. */
   edits: Partial<WorkingCopy>;
-  isSaving: boolean;
 }
-
-/**
- * By bot, while they are being saved. Whoever leaves and comes back meanwhile finds the form as they
- * left it: the server would still answer with the values from before.
- */
-const savedForms = new Map<string, Store<Form>>();
 
 /** The state of the form. It starts from `loaded` and follows the server's answers from there. */
 export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const { t } = useI18n();
-  const [form] = useState(
-    () =>
-      savedForms.get(loaded.id) ?? createStore<Form>({ bot: loaded, edits: {}, isSaving: false }),
+  const form = useSavedForm<Form>(
+    `bot ${loaded.id}`,
+    { bot: loaded, edits: {} },
+    {
+      resume: ({ bot: { instructions }, edits }) => ({
+        // Edited instructions stay with those that they began from: the server then notices a change.
+        bot: edits.instructions === undefined ? loaded : { ...loaded, instructions },
+        edits,
+      }),
+    },
   );
-  const { bot, edits, isSaving } = useSyncExternalStore(form.subscribe, form.read);
-  const change = (changes: Partial<Form>) => form.set({ ...form.read(), ...changes });
-  const setBot = (changes: Partial<Bot>) => change({ bot: { ...form.read().bot, ...changes } });
-  const action = useAction();
-  const isBusy = action.isBusy || isSaving;
-  const instant = useInstantSettings(loaded, action.tell);
+  const { fields, change, isSaving, isBusy } = form;
+  const { bot, edits } = fields;
+  const setBot = (changes: Partial<Bot>) =>
+    change({ bot: { ...form.read().fields.bot, ...changes } });
+  const instant = useInstantSettings(loaded, form.tell);
 
   const botId = bot.id;
   const stored = workingCopyOf(bot);
@@ -56,7 +53,8 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
 
   /** A save closes the screen, which would drop whatever was changed while it ran. */
   function edit(changed: Partial<WorkingCopy>) {
-    if (!form.read().isSaving) change({ edits: { ...form.read().edits, ...changed } });
+    const { fields: last, isSaving: isLocked } = form.read();
+    if (!isLocked) change({ edits: { ...last.edits, ...changed } });
   }
 
   function selectModel(modelKey: string) {
@@ -92,7 +90,13 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
           const now = await catchUpAfter(failure, requestContext);
           // An earlier try has stored it all, and only its answer got lost.
           if (now && Object.keys(changesOf(copy, now, models)).length === 0) return now;
-          throw failure;
+          if (!now || now.instructions === stored.instructions) throw failure;
+          throw new Error(
+            t(
+              "The instructions were changed elsewhere meanwhile. Save again to replace them with yours.",
+            ),
+            { cause: failure },
+          );
         },
       );
       setBot(answer);
@@ -102,15 +106,9 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   }
 
   const save = () =>
-    action.run(
+    form.save(
       async (hasFocus) => {
-        if (isSaving) return; // by the form of an earlier visit
-        change({ isSaving: true });
-        savedForms.set(botId, form);
-        await send().finally(() => {
-          savedForms.delete(botId);
-          change({ isSaving: false });
-        });
+        await send();
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not save bot") },
@@ -122,7 +120,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     if ((await askAlert(t("Restore"), instructions, buttons, { cancelable: true })) !== 1) return;
     const work = async () => {
       // Text that was typed and taken back again must not cover what the server answers.
-      const { instructions: _typed, ...others } = form.read().edits;
+      const { instructions: _typed, ...others } = form.read().fields.edits;
       change({ edits: others });
       const expectedInstructions = stored.instructions;
       const answer = await rpc("bots/restoreInstructions", {
@@ -135,11 +133,11 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
       });
       setBot(answer);
     };
-    await action.run(work, { fallback: t("Could not restore instructions") });
+    await form.run(work, { fallback: t("Could not restore instructions") });
   }
 
   const exportBot = () =>
-    action.run(async (hasFocus) => {
+    form.run(async (hasFocus) => {
       const manifest = await rpc("export/bot", { botId });
       if (!hasFocus()) return;
       const isShared = await shareFile(writeBotExport(manifest), "application/json");
@@ -149,7 +147,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   async function clearConversation() {
     const title = t("Clear conversation");
     if (!(await confirmDestructive({ title, action: title }))) return;
-    await action.run(
+    await form.run(
       async (hasFocus) => {
         await clearChat(botId);
         if (hasFocus()) leaveScreen();
@@ -168,8 +166,8 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     history: copy.instructions === stored.instructions ? (bot.instructionHistory ?? []) : [],
     isSaving,
     isBusy,
-    error: action.error,
-    clearError: () => action.setError(undefined),
+    error: form.error,
+    clearError: () => form.setError(undefined),
     edit,
     selectModel,
     save,

@@ -1,5 +1,6 @@
-import { useLocalSearchParams, useNavigation } from "expo-router";
+import { useNavigation } from "expo-router";
 import { useEffect, useEffectEvent, useState } from "react";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 
 interface ModelParams {
   /** "model" when a failed run has sent the person here. */
@@ -10,7 +11,7 @@ interface ModelParams {
 
 /** Takes a picked model from the route, and opens "Advanced" whenever the route is about the model. */
 export function useModelParams(selectModel: (key: string) => void) {
-  const { focus, model } = useLocalSearchParams<{ focus?: string; model?: string }>();
+  const { focus, model } = useRouteParams<{ focus?: string; model?: string }>();
   const navigation = useNavigation<{ setParams: (params: ModelParams) => void }>();
   const isAsked = focus === "model" || model !== undefined;
   const [isOpenedForModel] = useState(isAsked);

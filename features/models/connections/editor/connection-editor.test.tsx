@@ -57,6 +57,17 @@ test("after a continuation that failed, a second save makes no second connection
   expect(stack.steps).toEqual([["replace", "/models"]]);
 });
 
+test("after an answer that got lost, another try makes no second connection", async () => {
+  const editor = await open("quayside");
+  await service.fault({ procedure: "models/connect", lost: true });
+  for (const apiKey of ["sk-first-key", "sk-second-key"]) {
+    editor.edit({ apiKey });
+    await editor.connectKey();
+  }
+  expect(editor.read().feedback).toMatchObject({ notice: "Saved." });
+  expect(await connectionsTo("quayside")).toMatchObject([{ id: editor.read().credentialId }]);
+});
+
 test("a connect or a disconnect that ends after the person has left closes no other screen", async () => {
   const editor = await open("quayside", { onConnected: async () => undefined });
   editor.edit({ apiKey: "sk-right-key" });
@@ -82,6 +93,8 @@ test("a failure reaches whoever has left, and that of an earlier visit's load no
   expect(alerts).toMatchObject([
     { title: "Could not connect this provider", message: "Not today" },
   ]);
+  expect((await open("quayside")).read().form.apiKey).toBe("sk-right-key");
+  expect((await open("quayside")).read().form.apiKey).toBe("");
 
   const answer = Promise.withResolvers();
   const isAsked = answerNext("models/credentials", answer.promise);

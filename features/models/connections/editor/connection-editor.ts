@@ -1,7 +1,10 @@
-import { Keyboard } from "react-native";
+import { createOnce } from "#client/chats/create-once.ts";
+import { savedCompatibleEndpointMatches } from "#contract/models/compatible-servers.ts";
+import type { ModelConnectInput } from "#contract/models/connections.ts";
 import { MAX_MODEL_CONTEXT_WINDOW, MAX_MODEL_MAX_TOKENS } from "#contract/models/limits.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
+import { hideKeyboard } from "#platform/input/typing.ts";
 import { modelConnectRequest, type ModelLimitField } from "#shared/models/connect-request.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import type { ModelConnectionRequest } from "./connection-requests.ts";
@@ -36,6 +39,7 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
   const { call, change } = store;
   const edits = createFormEdits(store);
   const signIn = createProviderSignIn(store);
+  const makeConnection = createOnce(() => call("models/credentials"));
 
   async function load(): Promise<void> {
     const hasFocus = store.noteFocus();
@@ -48,13 +52,32 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     if (hasFocus()) change({ isLoading: false });
   }
 
+  /** When the answer to an earlier try got lost, this one changes the connection that it made. */
+  async function connect(input: ModelConnectInput) {
+    if (input.credentialId) return call("models/connect", input);
+    const { baseUrl } = input;
+    let isNew = false;
+    const { made } = await makeConnection({
+      create() {
+        isNew = true;
+        return call("models/connect", input);
+      },
+      isIt: (listed) =>
+        listed.provider === input.provider &&
+        (!baseUrl || savedCompatibleEndpointMatches(baseUrl, listed.baseUrl)),
+    });
+    if (isNew) return made;
+    change({ credentialId: made.id });
+    return call("models/connect", { ...input, credentialId: made.id });
+  }
+
   async function connectKey(settingsOnly = false): Promise<void> {
     const view = store.view();
     if (!view || view.isBusy) return;
     const plan = modelConnectRequest({ ...view, settingsOnly, makeDefault: store.placement });
     if (plan.status === "incomplete") return;
     const section = settingsOnly ? "limits" : "connection";
-    Keyboard.dismiss();
+    hideKeyboard();
     if (plan.status === "invalid") {
       change({ feedback: { section, error: limitErrors[plan.field]() } });
       return;
@@ -62,7 +85,10 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     const hasFocus = store.noteFocus();
     change({ busy: "connect", feedback: { section } });
     try {
-      const { id: credentialId } = await call("models/connect", plan.input);
+      const { id: credentialId } = await connect(plan.input).catch((failure: unknown) => {
+        store.keepForm(hasFocus);
+        throw failure;
+      });
       // From here on a second save changes this connection, and doesn't make another.
       const { form } = store.read();
       change({ credentialId, form: settingsOnly ? form : { ...form, apiKey: "" } });

@@ -5,12 +5,22 @@ import { noteSession } from "#client/session/note-session.ts";
 import { fetchFresh, queryClient, rpcQuery } from "#client/stores/queries.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
-import { connectionFormFields, connectionFormModelId } from "#shared/models/connection-form.ts";
+import {
+  connectionFormFields,
+  connectionFormModelId,
+  type ModelConnectionForm,
+} from "#shared/models/connection-form.ts";
 import { createModelProbe } from "#shared/models/probe.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
-import { ACCOUNT_SETTINGS, querySpace, settingsRpc } from "#ui/settings/settings-target.ts";
+import { keepLeftForm, takeLeftForm } from "#ui/saving/use-saved-form.ts";
+import {
+  ACCOUNT_SETTINGS,
+  querySpace,
+  settingsKey,
+  settingsRpc,
+} from "#ui/settings/settings-target.ts";
 import type { ModelConnectionRequest } from "./connection-requests.ts";
 import {
   type ConnectionState,
@@ -30,8 +40,15 @@ export function createConnectionStore(request: ModelConnectionRequest) {
   const probes = createModelProbe((probe) => change({ probe }));
   const visits = createTurns();
   const isSameSession = noteSession();
+  const formName = JSON.stringify([
+    "model connection",
+    settingsKey(target),
+    provider,
+    request.credentialId,
+    request.baseUrl,
+  ]);
 
-  /** Sets the form to what the server holds. A typed key stays. */
+  /** Sets the form to what the server holds. A typed key stays, and so does a form that was refused. */
   async function load(current?: string) {
     const hasFocus = visits.note();
     const [me, catalog, credentials] = await Promise.all([
@@ -46,7 +63,9 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     const modelId = connectionFormModelId({ ...source, defaults: me, current });
     const fields = connectionFormFields({ ...source, modelId, presetBaseUrl: request.baseUrl });
     probes.reset();
-    change({ me, catalog, credentials, form: { ...form, ...fields, modelId, headerRows: null } });
+    const stored = { ...form, ...fields, modelId, headerRows: null };
+    const left = takeLeftForm<ModelConnectionForm>(formName);
+    change({ me, catalog, credentials, form: left ?? stored });
   }
 
   /** The list of providers has been refreshed already when a change ends after the person left. */
@@ -69,6 +88,11 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     /** The function returned says whether the screen has had the focus ever since. */
     noteFocus: visits.note,
     loseFocus: visits.cancel,
+
+    /** For the next visit, if the person has left. */
+    keepForm(hasFocus: () => boolean): void {
+      if (!hasFocus() && isSameSession()) keepLeftForm(formName, store.read().form);
+    },
 
     /** Who has left the screen is told in an alert. */
     fail(

@@ -1,7 +1,7 @@
-import { Keyboard } from "react-native";
 import { modelHeadersInput } from "#contract/models/headers.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
+import { hideKeyboard } from "#platform/input/typing.ts";
 import {
   compatibleThinkingLevels,
   type ModelConnectionForm,
@@ -47,7 +47,7 @@ export function createFormEdits(store: ConnectionStore) {
   async function probeServerModels(): Promise<void> {
     const { baseUrl, apiKey, headerRows } = form();
     if (baseUrl.trim() === "") return;
-    Keyboard.dismiss();
+    hideKeyboard();
     change({ feedback: NO_FEEDBACK });
     await probes.probe({
       baseUrl,

@@ -33,7 +33,7 @@ export function ExactField({ title, ...field }: ExactFieldProps) {
 }
 
 export function SecretField(field: ExactFieldProps) {
-  return <ExactField secureTextEntry {...secretFieldTraits} {...field} />;
+  return <ExactField secureTextEntry {...secretFieldTraits("api_key")} {...field} />;
 }
 
 export function NumberField({

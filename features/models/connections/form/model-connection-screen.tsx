@@ -1,9 +1,10 @@
-import { Stack, useFocusEffect, useLocalSearchParams } from "expo-router";
+import { Stack, useFocusEffect } from "expo-router";
 import { useState, useSyncExternalStore } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { isCompatibleProvider } from "#shared/models/connection-form.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { type ConnectionEditor, createConnectionEditor } from "../editor/connection-editor.ts";
@@ -15,7 +16,7 @@ import { ServerForm, ServerSaveBar } from "./server-form.tsx";
 /** Connects a model provider, or edits one connection. */
 export function ModelConnection() {
   const { t } = useI18n();
-  const { requestId = "" } = useLocalSearchParams<{ requestId?: string }>();
+  const { requestId = "" } = useRouteParams<{ requestId?: string }>();
   // The opener may close the request while this screen is still at work.
   const [editor] = useState(() => {
     const request = modelConnectionRequest(requestId);

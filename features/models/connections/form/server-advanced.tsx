@@ -9,7 +9,7 @@ import { useI18n } from "#i18n/t.ts";
 import { COMPATIBLE_THINKING_LEVELS } from "#shared/models/thinking-levels.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
-import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
+import { SettingsFooter, SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import type { SectionProps } from "../editor/connection-editor.ts";
 import { thinkingLevelLabel } from "../thinking-level-label.ts";
@@ -74,6 +74,8 @@ function Headers({ view: { form, credential, isBusy }, editor }: SectionProps) {
   // The server gives back the names alone, so after any edit all values have to be typed again.
   const savedNames = isSavedServer ? (credential?.headerNames ?? []) : [];
   const rows = form.headerRows ?? savedNames.map((name) => ({ name, value: "" }));
+  const isValueMissing = ({ name, value }: ModelHeaderRows[number]) =>
+    value === "" && savedNames.includes(name);
   const setRows = (headerRows: ModelHeaderRows) => editor.edit({ headerRows });
   const setRow = (at: number, changed: ModelHeaderRows[number]) =>
     setRows(rows.map((row, index) => (index === at ? changed : row)));
@@ -110,6 +112,13 @@ function Headers({ view: { form, credential, isBusy }, editor }: SectionProps) {
           />
         </View>
       ))}
+      {form.headerRows?.some(isValueMissing) ? (
+        <View accessibilityLiveRegion="polite">
+          <SettingsFooter>
+            {t("Saved values can’t be shown. Type each one again to change the headers.")}
+          </SettingsFooter>
+        </View>
+      ) : null}
       <NativeActionButton
         label={t("Add header")}
         icon={{ android: "add" }}

@@ -1,7 +1,8 @@
-import { router, useLocalSearchParams } from "expo-router";
+import { router } from "expo-router";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
@@ -13,7 +14,7 @@ type Params = { botId?: string; spaceId?: string; value?: string };
 /** Picks a bot's model where a menu would be too long, and hands it to the bot's settings. */
 export function BotModelScreen() {
   const { t } = useI18n();
-  const { botId, spaceId, value = "" } = useLocalSearchParams<Params>();
+  const { botId, spaceId, value = "" } = useRouteParams<Params>();
   const load = useLoad(
     (signal) =>
       Promise.all([

@@ -1,7 +1,9 @@
+import { useEffect, useEffectEvent } from "react";
 import { View } from "react-native";
 import { modelRoleChoiceKey } from "#contract/models/backups.ts";
 import { MAX_MODEL_BACKUPS } from "#contract/models/roles.ts";
 import { useI18n } from "#i18n/t.ts";
+import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsError } from "#ui/settings/settings-status.tsx";
@@ -22,6 +24,10 @@ function RoleGroup(props: ModelRoleSettingsProps) {
   const state = useModelRole(props);
   const { settings, busy, stale, error } = state;
   const isLoading = !settings && !error;
+  const tellSettled = useEffectEvent(() => props.onSettled?.());
+  useEffect(() => {
+    if (!isLoading) tellSettled();
+  }, [isLoading]);
   const emptyRows = settings?.primary === null ? 1 : 0;
   const list = settings ? roleList(settings) : [];
   const deployment = settings?.deploymentPrimary
@@ -40,7 +46,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
 
   return (
     <SettingsGroup label={state.title}>
-      {isLoading ? <SettingsRow title=" " detail=" " /> : null}
+      {isLoading ? <SettingsRow title=" " detail=" " endSymbol={<LateIndicator />} /> : null}
       {emptyRows > 0 ? (
         <SettingsRow
           {...picking("empty primary")}

@@ -32,6 +32,8 @@ export interface ModelRoleSettingsProps
   providers: readonly ProviderEntry[];
   /** The main role's primary was changed. */
   onChanged?: () => void;
+  /** The models have arrived, or failed to. */
+  onSettled?: () => void;
 }
 
 export type ModelRoleState = ReturnType<typeof useModelRole>;

@@ -1,5 +1,8 @@
-import { useLocalSearchParams } from "expo-router";
+import { type ReactNode, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
+import { usePageShown } from "#ui/hooks/use-page-shown.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import {
@@ -15,7 +18,7 @@ import { useModels } from "./use-models.ts";
 
 /** The models of the two roles, for the account or for one space, and the account's providers. */
 export function Models() {
-  const target = settingsTarget(useLocalSearchParams()["spaceId"]);
+  const target = settingsTarget(useRouteParams()["spaceId"]);
   return (
     <SettingsPage>
       <ModelGroups key={settingsKey(target)} target={target} />
@@ -23,9 +26,13 @@ export function Models() {
   );
 }
 
+/** Each loads its models by itself. */
+const ROLES = 2;
+
 function ModelGroups({ target }: { target: SettingsTarget }) {
   const { t } = useI18n();
   const { load, refresh, flows, disconnecting, disconnect } = useModels(target);
+  const [settledRoles, setSettledRoles] = useState(0);
   const status = <SettingsStatus load={load} action={disconnecting} />;
   if (!load.data) return status;
 
@@ -39,9 +46,10 @@ function ModelGroups({ target }: { target: SettingsTarget }) {
     credentials,
     providers: unconnectedProviders(providers, credentials),
     defaultLabel: t("Choose a model"),
+    onSettled: () => setSettledRoles((count) => count + 1),
   };
   return (
-    <>
+    <ShownTogether hasArrived={settledRoles >= ROLES}>
       {status}
       <ModelRoleSettings
         {...role}
@@ -60,6 +68,16 @@ function ModelGroups({ target }: { target: SettingsTarget }) {
           onDisconnect={(credential) => void disconnect(credential)}
         />
       ) : null}
-    </>
+    </ShownTogether>
   );
 }
+
+function ShownTogether({ hasArrived, children }: { hasArrived: boolean; children: ReactNode }) {
+  const isShown = usePageShown(hasArrived);
+  return <View style={[styles.groups, !isShown && styles.arriving]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  groups: { gap: 24 },
+  arriving: { opacity: 0 },
+});

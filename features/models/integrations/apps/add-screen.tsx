@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { GitImportForm } from "../fields.tsx";
 import { openPlugin } from "../plugin-row.tsx";
@@ -9,7 +9,7 @@ import { SourceForm } from "./source-form.tsx";
 
 /** A form to add what the catalogues lack. The route's `kind` says what. */
 export function AddIntegration() {
-  const { kind } = useLocalSearchParams();
+  const { kind } = useRouteParams();
   const [repository, setRepository] = useState("");
   if (kind === "github") {
     return (

@@ -1,7 +1,8 @@
-import { router, useIsFocused, useLocalSearchParams } from "expo-router";
+import { router, useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent, useRef } from "react";
 import type { ScrollViewInstance } from "react-native";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsFailure } from "#ui/settings/settings-status.tsx";
 import { openApp } from "./app-tiles.tsx";
@@ -41,7 +42,7 @@ export function Integrations() {
 
 /** The route's `app` opens that app's screen, once, as soon as there is a catalogue. */
 function useAppParameter({ catalog }: IntegrationsState) {
-  const { app } = useLocalSearchParams();
+  const { app } = useRouteParams();
   const isListed = useEffectEvent((key: string) =>
     catalog?.some((each) => catalogItemKey(each) === key),
   );

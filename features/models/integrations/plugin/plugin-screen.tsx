@@ -1,14 +1,14 @@
-import { router, Stack, useLocalSearchParams } from "expo-router";
+import { router, Stack } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
-import { absoluteUrl } from "#contract/addresses/urls.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
-import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import { showAddress, showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -25,7 +25,7 @@ import { usePluginData } from "./use-plugin-data.ts";
 /** Previews one plugin, and adds or removes its connector and its skills. */
 export function PluginScreen() {
   // A link can lead here with any parameters, or with one twice, which makes it a list.
-  const texts = Object.entries(useLocalSearchParams()).filter(
+  const texts = Object.entries(useRouteParams()).filter(
     (entry): entry is [string, string] => typeof entry[1] === "string",
   );
   const given = Object.fromEntries(texts);
@@ -58,7 +58,7 @@ function Plugin({ params }: { params: PluginParams }) {
             <Text numberOfLines={2} style={styles.name}>
               {name}
             </Text>
-            <Text style={styles.address}>{sourceLabel(data.source)}</Text>
+            <Text style={styles.address}>{showAddress(data.source)}</Text>
             <NativeActionButton
               label={t("View source")}
               icon={{ ios: "arrow.up.right", android: "open-outline", size: 16 }}
@@ -87,17 +87,13 @@ function Plugin({ params }: { params: PluginParams }) {
       <SkillsSection data={data} actions={actions} />
       {skipped.length > 0 && (
         <SettingsFooter>
-          {t("Not added: {list}", { list: skipped.map((each) => each.name).join(", ") })}
+          {t("Not added: {list}", {
+            list: showHiddenCharacters(skipped.map((each) => each.name).join(", ")),
+          })}
         </SettingsFooter>
       )}
     </SettingsPage>
   );
-}
-
-/** Without what may stand before the host to look like another one. */
-function sourceLabel(source: string) {
-  const url = absoluteUrl(source);
-  return showHiddenCharacters(url?.host ? `${url.host}${url.pathname}${url.hash}` : source);
 }
 
 function HeaderAction({ data, actions }: PluginProps) {

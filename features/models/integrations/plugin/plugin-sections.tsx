@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import type { McpServer } from "#contract/tools/mcp-servers.ts";
 import { useI18n } from "#i18n/t.ts";
 import { mcpServerReady } from "#shared/integrations/installed-plugins.ts";
+import { showAddress, showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -35,13 +36,20 @@ export function AppsSection({ data, actions }: PluginProps) {
     return servers.length > 0
       ? servers.map((server) => <ServerRow key={server.id} {...{ server, data, actions }} />)
       : listed.map((each) => (
-          <ConnectorRow key={each.name} name={each.name} detail={each.endpoint} />
+          <ConnectorRow key={each.name} name={each.name} address={each.endpoint} />
         ));
   }
   return <SettingsGroup label={`${t("Apps")} ${count}`}>{rows()}</SettingsGroup>;
 }
 
-function ConnectorRow(props: { name: string; detail: string | null; isConnected?: boolean }) {
+interface ConnectorRowProps {
+  name: string;
+  detail?: string;
+  address?: string | null;
+  isConnected?: boolean;
+}
+
+function ConnectorRow(props: ConnectorRowProps) {
   const { t } = useI18n();
   const { mutedForeground, success } = useMobileTokens();
   return (
@@ -52,7 +60,8 @@ function ConnectorRow(props: { name: string; detail: string | null; isConnected?
         </SymbolSquare>
       }
       title={props.name}
-      detail={props.detail}
+      detail={props.address ? showAddress(props.address) : props.detail}
+      detailLines={props.address ? undefined : 1} // cut off, a host may look like a trusted one
       endSymbol={
         props.isConnected && (
           <View accessible role="img" aria-label={t("Connected")}>
@@ -95,8 +104,8 @@ function ServerRow({ server, data, actions }: PluginProps & { server: McpServer 
   );
 
   return (
-    <View role="group" aria-label={name}>
-      <ConnectorRow name={name} detail={server.endpoint} isConnected={isReady} />
+    <View role="group" aria-label={showHiddenCharacters(name)}>
+      <ConnectorRow name={name} address={server.endpoint} isConnected={isReady} />
       {(needsSignIn || data.botId !== "") && (
         <View style={styles.serverButtons}>
           {needsSignIn && signIn}

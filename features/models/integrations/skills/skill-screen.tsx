@@ -1,9 +1,10 @@
-import { Stack, useLocalSearchParams } from "expo-router";
+import { Stack } from "expo-router";
 import { StyleSheet } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
 import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
+import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -14,9 +15,14 @@ import { useSkill } from "./use-skill.ts";
 
 /** One skill as the text of its SKILL.md. */
 export function SkillScreen() {
+  const { id } = useRouteParams();
+  const skillId = typeof id === "string" ? id : "";
+  return <SkillEditor key={skillId} skillId={skillId} />;
+}
+
+function SkillEditor({ skillId }: { skillId: string }) {
   const { t } = useI18n();
-  const { id } = useLocalSearchParams();
-  const editor = useSkill(typeof id === "string" ? id : "");
+  const editor = useSkill(skillId);
   const { load, saving, title, content, isReadOnly } = editor;
   const save = isReadOnly
     ? { headerRight: () => null }

@@ -1,9 +1,10 @@
 import { router } from "expo-router";
-import { useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import type { AgentSkill } from "#contract/work/skills.ts";
 import { useI18n } from "#i18n/t.ts";
-import { useAction } from "#ui/hooks/use-action.ts";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 
 const TEMPLATE = `---
@@ -17,22 +18,30 @@ Steps the agent should follow.
 /** Also where the editor was opened by its address, with no list under it. */
 const backToList = () => router.dismissTo("/skills");
 
-/** The editor of one skill, or of a new one when `skillId` is empty. */
+interface Form {
+  /** Undefined until the person has typed. */
+  typed: string | undefined;
+  /** As the last save left it. */
+  stored: AgentSkill | undefined;
+}
+
+/** The editor of one skill, or of a new one when `skillId` is empty: mount it anew for another. */
 export function useSkill(skillId: string) {
   const { t } = useI18n();
   const isNew = skillId === "";
   const load = useLoad((signal) => rpc("agentSkills/get", { skillId }, { signal }), {
-    key: skillId,
     enabled: !isNew,
     when: "once",
     fallback: t("Could not load skill"),
   });
-  const skill = load.data;
-  const saving = useAction();
-
-  const [typed, setTyped] = useState<{ skillId: string; text: string }>();
-  const given = isNew ? TEMPLATE : skill?.content;
-  const content = typed?.skillId === skillId ? typed.text : given;
+  const saving = useSavedForm<Form>(
+    `skill ${skillId}`,
+    { typed: undefined, stored: undefined },
+    { makesNew: isNew },
+  );
+  const { typed, stored: skill = load.data } = saving.fields;
+  const content = typed ?? (isNew ? TEMPLATE : skill?.content);
+  const name = showHiddenCharacters(skill?.name ?? "");
   const isReadOnly = skill?.readOnly ?? false;
   const isChanged = content !== undefined && content.trim() !== "" && content !== skill?.content;
 
@@ -40,14 +49,14 @@ export function useSkill(skillId: string) {
     if (isNew) {
       await rpc("agentSkills/create", { content });
       if (hasFocus()) backToList();
+      else saving.change({ typed: undefined }); // a form below another screen is ready for the next
     } else {
-      const updated = await rpc("agentSkills/update", { skillId, content });
-      load.set(() => updated);
+      saving.change({ stored: await rpc("agentSkills/update", { skillId, content }) });
     }
   }
 
   async function remove() {
-    const title = t("Delete {name}?", { name: skill?.name ?? "" });
+    const title = t("Delete {name}?", { name });
     if (!(await confirmDestructive({ title, action: t("Delete") }))) return;
     await saving.run(
       async (hasFocus) => {
@@ -61,13 +70,13 @@ export function useSkill(skillId: string) {
   return {
     load,
     saving,
-    title: isNew ? t("New skill") : (skill?.name ?? ""),
+    title: isNew ? t("New skill") : name,
     /** Undefined while the skill isn't loaded. */
     content,
-    setContent: (text: string) => setTyped({ skillId, text }),
+    setContent: (text: string) => saving.change({ typed: text }),
     isReadOnly,
     canSave: isChanged && !isReadOnly && !saving.isBusy,
-    save: () => saving.run(store, { fallback: t("Could not save skill") }),
+    save: () => saving.save(store, { fallback: t("Could not save skill") }),
     remove,
   };
 }

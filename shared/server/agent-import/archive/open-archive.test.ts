@@ -80,9 +80,10 @@ describe.each([
     },
   );
 
-  test("paths are tidied, and two files that an import takes can't share one", () => {
+  test("paths are tidied, and no two files can share one", () => {
     expect(unpack(pack(named("a/./b//SKILL.md")))).toEqual({ "a/b/SKILL.md": "text" });
     expect(unpack(pack(named("a/SOUL.md", "a//SOUL.md")))).toBe("unreadable");
+    expect(unpack(pack(named("a/SOUL.md", "notes.txt", "./notes.txt")))).toBe("unreadable");
   });
 
   test.each(["archiveBytes", "entries", "fileBytes", "readBytes"] as const)(

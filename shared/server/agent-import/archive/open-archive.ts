@@ -20,17 +20,18 @@ function createReader<Entry extends Member>(
 ): AgentImportArchive {
   const layout = archiveLayout(entries);
   const listed = new Map<string, Entry>();
-  const collisions = new Set<string>();
+  const lookAlikes = new Set<string>();
   for (const entry of entries) {
     const path = layout(entry.path);
     if (path === undefined) continue;
-    if (listed.has(path)) collisions.add(path);
-    else listed.set(path, entry);
+    if (!listed.has(path)) listed.set(path, entry);
+    else if (path.includes("\uFFFD")) lookAlikes.add(path);
+    else throw unreadable();
   }
   // Names in an old code page may look alike. That matters only where one would be taken for the other.
-  if (collisions.size > 0) {
+  if (lookAlikes.size > 0) {
     const { files } = agentImportFolder([...listed.keys()]);
-    if ([...collisions].some((path) => files.has(path))) throw unreadable();
+    if ([...lookAlikes].some((path) => files.has(path))) throw unreadable();
   }
   const texts = new Map<string, string>();
   let bytesRead = 0;

@@ -1,0 +1,2 @@
+/** For a masked field into which nobody's stored password belongs. */
+export const noStoredPassword: "off" | "new-password" = "off";

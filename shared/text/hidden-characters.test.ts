@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { showAddress, showHiddenCharacters } from "./hidden-characters.ts";
+
+test.each([
+  ["Invoice_2026_\u202Efdp.exe", "Invoice_2026_⟨U+202E⟩fdp.exe"],
+  ["rm\uFE00 \u{E0101}-rf\u3164~", "rm⟨U+FE00⟩ ⟨U+E0101⟩-rf⟨U+3164⟩~"],
+  [`ls${"\u2800".repeat(900)}| sh`, "ls⟨U+2800 × 900⟩| sh"],
+  [`ls${"\u{E0041}".repeat(3)}`, "ls⟨U+E0041 × 3⟩"],
+  [`ls${"\n \u00A0".repeat(60)}\nrm`, "ls\n⟨↵ × 60⟩\nrm"],
+  [`ls${"\u00A0".repeat(900)}| sh`, "ls⟨␣ × 900⟩| sh"],
+  ["a\n\n\nb", "a\n\n\nb"],
+  ["👩🏽‍💻 ❤️ 🏳️‍🌈 می‌خواهم", "👩🏽‍💻 ❤️ 🏳️‍🌈 می‌خواهم"],
+])("%j reads %j", (text, shown) => {
+  expect(showHiddenCharacters(text)).toBe(shown);
+});
+
+test("an address begins with its true host", () => {
+  const disguised = "https://calendar.google.com:443@evil.example/mcp";
+  expect(showAddress(disguised)).toBe("evil.example/mcp");
+  expect(showAddress("npx \u202Eserver")).toBe("npx ⟨U+202E⟩server");
+});
