@@ -77,7 +77,7 @@ test("rows keep their places while others load, and when one comes back to them"
   server,
 }) => {
   await page.setViewportSize({ width: 390, height: 1500 }); // only what is in sight counts
-  await signUp(page, server);
+  await signUpByHand(page, server);
   await page.evaluate(() => {
     globalThis.moved = [];
     const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
