@@ -68,10 +68,10 @@ test.describe("at a managed deployment", () => {
   test.use({ managed: true });
 
   test("a link leads somebody new past the survey to its screen", async ({ page, server }) => {
-    await page.goto("/skills");
+    await page.goto("/add-integration?kind=github");
     await signInByCode(page, server);
     await page.getByRole("button", { name: "Continue" }).click();
-    await expect(page.getByRole("heading", { name: "Skills", exact: true })).toBeVisible();
+    await expect(page.getByRole("textbox", { name: "Plugin GitHub URL" })).toBeVisible();
     await page.goBack();
     await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
   });
@@ -156,6 +156,30 @@ for (const scheme of ["https", "http"]) {
     await expect.poll(async () => countVisible(running)).toBe(1);
   });
 }
+
+test("over http a tab that is busy while another opens keeps the app", async ({
+  context,
+  page,
+  server,
+}) => {
+  await context.addInitScript("delete Navigator.prototype.locks");
+  await signUp(page, server);
+  const second = await context.newPage();
+  const elsewhere = second.getByRole("heading", { name: "Velmorix is open in another tab" });
+  // Each time for longer than the other tab waits for an answer.
+  const work = await page.evaluate(() =>
+    Number(
+      setInterval(() => {
+        const end = Date.now() + 1000;
+        while (Date.now() < end);
+      }),
+    ),
+  );
+  await second.goto("/");
+  await expect(elsewhere).toBeVisible();
+  await page.evaluate((timer) => clearInterval(timer), work);
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+});
 
 const countVisible = async (found: Locator[]) =>
   (await Promise.all(found.map((each) => each.isVisible()))).filter(Boolean).length;
