@@ -163,7 +163,7 @@ test("over http a tab that is busy while another opens keeps the app", async ({
   server,
 }) => {
   await context.addInitScript("delete Navigator.prototype.locks");
-  await signUp(page, server);
+  await signUpByHand(page, server);
   const second = await context.newPage();
   const elsewhere = second.getByRole("heading", { name: "Velmorix is open in another tab" });
   // Each time for longer than the other tab waits for an answer.
