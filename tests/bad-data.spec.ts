@@ -93,23 +93,28 @@ test("an approval shows all of a long address", async ({ page }) => {
   await expect(page.getByText(target)).toBeInViewport({ ratio: 1 });
 });
 
-test("a command is drawn in the order in which it runs, whatever letters it holds", async ({
+test("a command is drawn in the order in which it runs, and its Hebrew words can be read", async ({
   page,
 }) => {
   const detail = "אב rm ~ # גד";
   const ask = { kind: "ask", text: "Run it?", approvalEffectId: "e", detail, actions };
   await spoil(page, "threads/get", withMessages([{ blocks: [ask] }]));
   await chat(page, "Milo").click();
-  const places = await page.getByText(detail).evaluate(({ firstChild: text }) =>
-    Array.from(text?.nodeValue ?? "", (_, index) => {
-      const letter = document.createRange();
-      letter.setStart(text!, index);
-      letter.setEnd(text!, index + 1);
-      return letter.getBoundingClientRect().left;
-    }),
-  );
-  expect(places).toHaveLength(detail.length);
-  expect(places).toEqual(places.toSorted((one, other) => one - other));
+  const drawn = await page.getByText(detail).evaluate((element) => {
+    const letters: { letter: string; left: number }[] = [];
+    const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+    for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+      Array.from(text.nodeValue ?? "", (letter, index) => {
+        const range = document.createRange();
+        range.setStart(text, index);
+        range.setEnd(text, index + 1);
+        letters.push({ letter, left: range.getBoundingClientRect().left });
+      });
+    }
+    const inSight = letters.toSorted((one, other) => one.left - other.left);
+    return inSight.map(({ letter }) => letter).join("");
+  });
+  expect(drawn).toBe("בא rm ~ # דג"); // from left to right, whatever this line looks like
 });
 
 test("a snapshot that can't be used is a failed load", async ({ page }) => {

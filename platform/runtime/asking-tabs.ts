@@ -1,10 +1,15 @@
 import type { OnlyTab } from "./only-tab.ts";
 
-type Message = { kind: "asks"; rank: number } | { kind: "runs" | "leave" | "left" };
+type Message =
+  | { kind: "asks"; rank: number; at: number }
+  | { kind: "starts"; at: number }
+  | { kind: "runs" | "leave" | "left" };
 
 /** For how long a tab that runs the app may take to say so. */
 const ANSWER_MS = 300;
 const LEAVE_MS = 2000;
+/** A tab that hears something later than this was put to sleep by the system, and not just busy. */
+const BUSY_MS = 10_000;
 
 /**
  * A page that came without https gets no locks from its browser. Its tabs ask each other instead. Of
@@ -18,10 +23,15 @@ export function createAskingTabs(name: string): OnlyTab {
   const tell = (message: Message) => channel.postMessage(message);
 
   channel.addEventListener("message", ({ data }: MessageEvent<Message>) => {
-    const goesFirst = data.kind === "asks" && state === "asking" && rank < data.rank;
-    if (goesFirst || (data.kind === "asks" && state === "running")) tell({ kind: "runs" });
-    else if (data.kind === "leave" && state === "running") location.reload();
-    else hear?.(data.kind);
+    const isLate = "at" in data && Date.now() - data.at > BUSY_MS;
+    if (data.kind === "asks") {
+      const goesFirst = state === "running" || (state === "asking" && rank < data.rank);
+      if (goesFirst && !isLate) tell({ kind: "runs" });
+    } else if (state === "running" && (isLate || data.kind === "leave" || data.kind === "runs")) {
+      location.reload(); // "runs" comes from a tab that was too busy to say so in time
+    } else {
+      hear?.(data.kind === "starts" ? "runs" : data.kind);
+    }
   });
   window.addEventListener("pagehide", () => {
     if (state === "running") tell({ kind: "left" });
@@ -37,8 +47,7 @@ export function createAskingTabs(name: string): OnlyTab {
 
   function run() {
     // One that the system had put to sleep hears this when it wakes up.
-    tell({ kind: "leave" });
-    tell({ kind: "runs" });
+    tell({ kind: "starts", at: Date.now() });
     state = "running";
     return true;
   }
@@ -46,7 +55,7 @@ export function createAskingTabs(name: string): OnlyTab {
   return {
     async claim() {
       state = "asking";
-      tell({ kind: "asks", rank });
+      tell({ kind: "asks", rank, at: Date.now() });
       if (!(await hears("runs", ANSWER_MS))) return run();
       state = "waiting";
       return false;

@@ -9,9 +9,19 @@ test.each([
   [`ls${"\n \u00A0".repeat(60)}\nrm`, "ls\n⟨↵ × 60⟩\nrm"],
   [`ls${"\u00A0".repeat(900)}| sh`, "ls⟨␣ × 900⟩| sh"],
   ["a\n\n\nb", "a\n\n\nb"],
-  ["👩🏽‍💻 ❤️ 🏳️‍🌈 می‌خواهم", "👩🏽‍💻 ❤️ 🏳️‍🌈 می‌خواهم"],
+  ["if a:\r\n\tb()\r\n", "if a:\n\tb()\n"],
 ])("%j reads %j", (text, shown) => {
   expect(showHiddenCharacters(text)).toBe(shown);
+});
+
+test.each([
+  ["emoji", "👩🏽‍💻 ❤️ 🏳️‍🌈 1️⃣ #️⃣ \u{1F3F4}\u{E0067}\u{E0062}\u{E0073}\u{E0063}\u{E0074}\u{E007F}"],
+  ["Persian and Arabic", "می\u200Cخواهم ١٤٤٥ه\u200D"],
+  ["Bengali and Malayalam", "র\u200D্যাব അവന്\u200D"],
+  ["Khmer", "ភាសា\u200Bខ្មែរ"],
+  ["Japanese", "辻\u{E0100}さん"],
+])("%s stays as it is", (_, text) => {
+  expect(showHiddenCharacters(text)).toBe(text);
 });
 
 test("an address begins with its true host", () => {

@@ -1,12 +1,20 @@
 import { absoluteUrl } from "#contract/addresses/urls.ts";
 
-/** Marks that are seen by what they do: they make up an emoji, or part letters that else would join. */
-const emoji = String.raw`\p{Extended_Pictographic}[\uFE0E\uFE0F]?[\u{1F3FB}-\u{1F3FF}]?`;
-const parted = String.raw`(?=[\u0620-\u0DFF])[\p{L}\p{M}][\u200C\u200D](?=\p{L})`;
-const seen = String.raw`${emoji}(?:\u200D${emoji})*|${parted}`;
+/**
+ * Marks that are seen by what they do: they make up an emoji, choose the form of a Chinese letter, or
+ * join and part letters of the scripts from Arabic to Khmer.
+ */
+const picture = String.raw`\p{Extended_Pictographic}[\uFE0E\uFE0F]?[\u{1F3FB}-\u{1F3FF}]?`;
+const seen = [
+  String.raw`\u{1F3F4}[\u{E0061}-\u{E007A}]{5}\u{E007F}`, // the flag of Scotland
+  String.raw`${picture}(?:\u200D${picture})*`,
+  String.raw`[#*\d]\uFE0F\u20E3`,
+  String.raw`\p{Ideographic}[\u{E0100}-\u{E01EF}]`,
+  String.raw`(?=[\u0620-\u109F\u1780-\u17FF])[\p{L}\p{M}][\u200B-\u200D]`,
+].join("|");
 
 /** Braille without a dot is a letter to Unicode, and looks like a blank. */
-const hidden = String.raw`(?!\n)[\p{Cf}\p{Cc}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800]`;
+const hidden = String.raw`(?![\n\t])[\p{Cf}\p{Cc}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}\u2800]`;
 const seenOrHidden = new RegExp(String.raw`(${seen})|(${hidden})\2*`, "gu");
 
 const emptyLines = /\n(?:[^\S\n]*\n){3,}/g;
@@ -26,6 +34,7 @@ function named(character: string, run: string) {
  */
 export const showHiddenCharacters = (text: string): string =>
   text
+    .replaceAll("\r\n", "\n")
     .replace(seenOrHidden, (run: string, isSeen?: string, character?: string) =>
       isSeen === undefined && character ? named(character, run) : run,
     )

@@ -4,7 +4,7 @@ import { currentSessionGeneration, loadSessionToken } from "#client/session/sess
 import { knownVerifiedUserId } from "#client/session/verified-scope.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
 import { leadToSignIn } from "./sign-in-routes.ts";
-import { useRouteParams } from "./use-route-params.ts";
+import { useOpenRouteParams } from "./use-route-params.ts";
 
 /** Home looks for the token itself, while it loads the inbox. */
 const unguarded = new Set(["sign-in", "server", "index"]);
@@ -46,7 +46,7 @@ export function SignedInOnly({ route, children }: { route: string; children: Rea
 function SignInRedirect() {
   const isFocused = useIsFocused();
   const pathname = usePathname();
-  const params = useRouteParams();
+  const params = useOpenRouteParams();
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
   const lead = useEffectEvent(() => leadToSignIn({ pathname, params } as Href));
   useEffect(() => {

@@ -36,10 +36,11 @@ const approval: MessageBlock = {
   ],
 };
 
-test("an approval is answered once, and not by a press that was meant for the one before", () => {
+test("an approval is answered once, and the next one not by a press that was meant for it", async () => {
   vi.useFakeTimers();
   vi.advanceTimersByTime(1e6); // since the answers of other tests
-  const onAnswer = vi.fn<AnswerMessage>(() => new Promise(() => {}));
+  const delivery = Promise.withResolvers<void>();
+  const onAnswer = vi.fn<AnswerMessage>(() => delivery.promise);
   const message = show([approval, { kind: "text", text: "unseen" }], { onAnswer });
   fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
   fireEvent.click(screen.getByRole("button", { name: "Deny" }));
@@ -47,21 +48,23 @@ test("an approval is answered once, and not by a press that was meant for the on
   expect(screen.queryByText("Sending…")).toBeTruthy();
   expect(screen.queryByText("unseen")).toBeNull();
 
-  const answersToNext = () => {
-    fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
-    return onAnswer.mock.calls.length - 1;
-  };
-  vi.advanceTimersByTime(500);
-  cleanup();
-  show([approval], { onAnswer });
-  expect(answersToNext()).toBe(0);
+  function answersTo(next: MessageBlock, name: string) {
+    cleanup();
+    show([next], { onAnswer, canDismiss: true });
+    onAnswer.mockClear();
+    fireEvent.click(screen.getByRole("button", { name }));
+    return onAnswer.mock.calls.length;
+  }
+  vi.advanceTimersByTime(5000); // on a slow network the next question may come before the reply
+  expect(answersTo({ kind: "ask", text: "Code?", input: "secret" }, "Dismiss")).toBe(0);
+  expect(answersTo(approval, "Allow once")).toBe(0);
+  await act(async () => delivery.resolve());
   act(() => void vi.advanceTimersByTime(700));
-  expect(answersToNext()).toBe(1);
+  fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
+  expect(onAnswer).toHaveBeenCalledTimes(1);
 
-  vi.advanceTimersByTime(10_000);
-  cleanup();
-  show([approval], { onAnswer });
-  expect(answersToNext()).toBe(2);
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect(answersTo(approval, "Allow once")).toBe(1);
   vi.useRealTimers();
 });
 

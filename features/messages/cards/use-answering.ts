@@ -5,8 +5,8 @@ import { type Action, useAction } from "#ui/hooks/use-action.ts";
 /** Whoever answered longer ago has stopped pressing. */
 const JUST_NOW_MS = 3000;
 
+/** Infinite while an answer is on its way: impatient people press on for as long as it takes. */
 let answeredAt = -Infinity;
-const noteAnswer = () => void (answeredAt = performance.now());
 const followsAnswer = () => performance.now() - answeredAt < JUST_NOW_MS;
 
 interface Answering extends Action {
@@ -27,9 +27,9 @@ export function useAnswering(): Answering {
   }, []);
 
   const run: Action["run"] = async (work, options) => {
-    noteAnswer();
+    answeredAt = Infinity;
     await action.run(work, options);
-    noteAnswer(); // impatient people press on for as long as it takes
+    answeredAt = performance.now();
   };
 
   return { ...action, run, isInactive: action.isBusy || isTooNew };

@@ -1,7 +1,7 @@
 import { deviceLocale } from "#platform/device/locale.ts";
+import { rightToLeft } from "#shared/text/right-to-left.ts";
 
-const rightToLeftLetter =
-  /^[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFF\u{10800}-\u{10FFF}\u{1E800}-\u{1EFFF}]/u;
+const rightToLeftLetter = new RegExp(`^${rightToLeft}`, "u");
 
 /** The first letter decides; without one a text reads from left to right. */
 export const isRightToLeft = (text: string): boolean =>

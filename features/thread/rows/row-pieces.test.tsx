@@ -67,12 +67,14 @@ test("a chat that stays open over midnight tells yesterday from today", () => {
 
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
 
-test("a message on its way has the time above it that its copy will have", () => {
-  const times = [undefined, minutesAgo(20), minutesAgo(0)].map((previous) => {
-    const { container } = render(<UnsentTime previous={previous} />);
-    return container.querySelectorAll("[role=heading], h3").length;
-  });
-  expect(times).toEqual([1, 1, 0]);
+test.each([
+  ["", undefined, true, 1],
+  ["20 minutes after the last", minutesAgo(20), true, 1],
+  ["right after the last", minutesAgo(0), true, 0],
+  ["since an earlier visit", minutesAgo(20), false, 0],
+])("an unsent message %s has the time that its copy will have", (_, previous, isSending, times) => {
+  const { container } = render(<UnsentTime previous={previous} isSending={isSending} />);
+  expect(container.querySelectorAll("[role=heading], h3").length).toBe(times);
 });
 
 test("the bots at work take turns, and a screen reader hears how many there are", () => {

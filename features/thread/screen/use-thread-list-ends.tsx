@@ -43,7 +43,9 @@ export function useThreadListEnds(
     ) : undefined,
     failedSendBubbles: unsentSends.map((entry, index) => (
       <Fragment key={entry.clientNonce}>
-        {index === 0 && history.snap ? <UnsentTime previous={lastTime?.createdAt} /> : null}
+        {index === 0 && history.snap ? (
+          <UnsentTime previous={lastTime?.createdAt} isSending={entry.state === "pending"} />
+        ) : null}
         <FailedSendBubble
           attempt={entry}
           needsModel={account.needsModel}

@@ -8,11 +8,13 @@ import { clearUnsentSends, listUnsentSends } from "#client/outbox/outbox.ts";
 import { deliveryAdapter } from "#client/outbox/retry-triggers.ts";
 import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
 import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
+import { setSelectedSpace } from "#client/session/space.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { files } from "#platform/device/files.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { serviceForEachTest } from "#tests/service.ts";
+import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
 import type { PickedFiles } from "../attachments/attachment-limits.ts";
 import type { AttachmentSource } from "../attachments/attachment-sources.ts";
 import { createPendingAttachments } from "../attachments/pending-attachments.ts";
@@ -265,6 +267,44 @@ test("when the photo can't go along, its sender decides about the text", async (
   expect(screen.getByRole("button", { name: "Send" }).getAttribute("aria-busy")).toBe("false");
 });
 
+test("what Send is pressed for while a photo is read goes with it, once", async () => {
+  await open();
+  const finish = await choosePhoto();
+  type("my cat");
+  press("Send");
+  type("my cat and dog");
+  press("Send");
+  press("Send");
+  await act(() => finish());
+  await waitFor(async () => expect(await received()).toEqual(["my cat and dog"]));
+  expect(field().value).toBe("");
+});
+
+test("a message that waits for its photo keeps its place and its space once its chat is left", async () => {
+  await service.fault({ procedure: "artifacts/create", status: 503 });
+  const { leave } = await open();
+  const finish = await choosePhoto();
+  type("first");
+  press("Send");
+  leave();
+  pending = createPendingAttachments();
+  const again = await open();
+  type("second");
+  press("Send");
+  await act(async () => {});
+  expect(listUnsentSends()).toEqual([]);
+  again.leave();
+  setSelectedSpace("another");
+  await finish();
+  const { spaceId } = service;
+  await waitFor(() =>
+    expect(listUnsentSends()).toMatchObject([
+      { spaceId, payload: { displayText: "first" } },
+      { spaceId, payload: { displayText: "second" } },
+    ]),
+  );
+});
+
 test("what is typed right after Send is neither sent nor lost", async () => {
   await open();
   type("hi");
@@ -307,7 +347,7 @@ test.each([
 test("work that can't be stopped goes on, and the person hears of it", async () => {
   await open();
   await service.fault({ procedure: "threads/stop", status: 500 });
-  await sleep(500); // so soon after it appeared it would be a double tap's second
+  await sleep(DOUBLE_TAP_MS); // so soon after it appeared it would be a double tap's second
   press("Stop");
   expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });

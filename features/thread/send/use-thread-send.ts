@@ -17,7 +17,13 @@ import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import type { ComposerHandle, PendingAttachment } from "../composer/types.ts";
 import { chatSettingsRoute } from "../header/chat-settings-route.ts";
 import { afterDelivery } from "./after-delivery.ts";
-import { findAskedBot, isBeingRead, makeUnsentSend, readDraft } from "./send-draft.ts";
+import {
+  findAskedBot,
+  makeUnsentSend,
+  mustWait,
+  readDraft,
+  type ReadyDraft,
+} from "./send-draft.ts";
 import { answerThreadMessage, reactToMessage, stopThread, targetOf } from "./thread-actions.ts";
 import type { ReplyState, ThreadSendOptions } from "./types.ts";
 import { useReply } from "./use-reply.ts";
@@ -37,6 +43,12 @@ export interface ThreadSend extends ReplyState {
   runSlashAction: (id: SlashActionId) => void;
 }
 
+interface Visit {
+  isOver: boolean;
+  /** For what Send was pressed last, while its message is being made. */
+  asked?: ReadyDraft | undefined;
+}
+
 /** Everything that the person does in a thread. */
 export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   const { threadKey, readOnly, scroll, feedback, attachments, markCaughtUp } = options;
@@ -44,7 +56,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   const { clearReply, ...reply } = useReply(threadKey, options.isThreadEmpty);
   const composerRef = useRef<ComposerHandle>(null);
   /** From the opening of a chat until it is left, when its composer goes with all that it holds. */
-  const visit = useRef({ isOver: false, isPreparing: false });
+  const visit = useRef<Visit>({ isOver: false });
   const [waitingChat, setWaitingChat] = useState<string>();
   const [sending, setSending] = useState(false);
 
@@ -68,7 +80,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     attachments.setAttachmentNotice(null);
   });
   useEffect(() => {
-    const own = { isOver: false, isPreparing: false };
+    const own: Visit = { isOver: false };
     visit.current = own;
     dropOtherFiles();
     return () => void (own.isOver = true);
@@ -109,18 +121,21 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   async function send() {
     const composer = composerRef.current;
     const own = visit.current;
-    if (!composer || !targetOf(options) || sending || own.isPreparing) return;
-    const draft = readDraft(composer, options);
+    if (!composer || !targetOf(options) || sending) return;
+    const draft = readDraft(composer, reply, options);
     if (!draft) return;
-    const asked = findAskedBot(draft, options);
-    if (asked) {
-      options.openBotChat(asked, false);
+    const bot = findAskedBot(draft, options);
+    if (bot) {
+      options.openBotChat(bot, false);
       return;
     }
-    own.isPreparing = true;
-    if (isBeingRead(draft)) setWaitingChat(threadKey);
-    const entry = await makeUnsentSend(draft, composerRef, reply, options, () => own.isOver);
-    own.isPreparing = false;
+    const isBeingMade = own.asked !== undefined;
+    own.asked = draft;
+    if (isBeingMade) return;
+    if (mustWait(draft, options)) setWaitingChat(threadKey);
+    const asked = () => own.asked ?? draft;
+    const entry = await makeUnsentSend(asked, composerRef, options, () => own.isOver);
+    own.asked = undefined;
     setWaitingChat((chat) => (chat === threadKey ? undefined : chat));
     if (!entry) return;
     const giveFilesBack = takeFiles(entry);

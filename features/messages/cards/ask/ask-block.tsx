@@ -69,7 +69,7 @@ function SecretRequest(props: AskBlockProps) {
   const { t } = useI18n();
   const { ask, canAnswer, canDismiss, onAnswer, onDismiss, actionProps } = props;
   const { credential } = ask;
-  const { isBusy, error, setError, run } = useAnswering();
+  const { isBusy, isInactive, error, setError, run } = useAnswering();
   // Kept here too, so that the card never asks again while the server's copy lags behind.
   const [delivered, setDelivered] = useState<"saved" | "dismissed">();
   const [isSheetOpen, setSheetOpen] = useState(false);
@@ -111,11 +111,16 @@ function SecretRequest(props: AskBlockProps) {
       ) : !canAnswer ? (
         <CardNote>{t("Waiting for this bot’s response.")}</CardNote>
       ) : !isPending ? null : credential?.auth.type === "login" ? (
-        <LoginButtons isBusy={isBusy} onContinue={() => setSheetOpen(true)} onDismiss={dismiss} />
+        <LoginButtons
+          disabled={isInactive}
+          onContinue={() => setSheetOpen(true)}
+          onDismiss={dismiss}
+        />
       ) : (
         <SecretAskField
           ask={ask}
           isBusy={isBusy}
+          isInactive={isInactive}
           onSave={(secret) => deliver("saved", () => onAnswer(secret))}
           onDismiss={canDismiss ? dismiss : undefined}
         />
@@ -136,14 +141,14 @@ function SecretRequest(props: AskBlockProps) {
 }
 
 interface LoginButtonsProps {
-  isBusy: boolean;
+  disabled: boolean;
   onContinue: () => void;
   onDismiss: () => void;
 }
 
-function LoginButtons({ isBusy, onContinue, onDismiss }: LoginButtonsProps) {
+function LoginButtons({ disabled, onContinue, onDismiss }: LoginButtonsProps) {
   const { t } = useI18n();
-  const button = { disabled: isBusy, style: cardStyles.sharing };
+  const button = { disabled, style: cardStyles.sharing };
   return (
     <View style={cardStyles.buttonRow}>
       <NativeActionButton {...button} label={t("Continue")} onPress={onContinue} />

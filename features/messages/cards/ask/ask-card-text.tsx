@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
-import { codeOrder } from "#platform/look/code-order.ts";
+import { inCodeOrder } from "#platform/look/code-order.tsx";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
@@ -60,7 +60,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
           {...(title ? undefined : actionProps)}
           style={[isCode ? styles.code : typeScale.secondary, { color }]}
         >
-          {withShortMarkRuns(isCode ? codeOrder.apply(detail) : detail)}
+          {isCode ? inCodeOrder(withShortMarkRuns(detail)) : withShortMarkRuns(detail)}
         </Text>
       ) : null}
     </View>
@@ -69,5 +69,5 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
 
 const styles = StyleSheet.create({
   title: { flexDirection: "row", alignItems: "center", gap: 8 },
-  code: { ...typeScale.caption, ...codeOrder.style, fontFamily: "monospace" },
+  code: { ...typeScale.caption, fontFamily: "monospace" },
 });

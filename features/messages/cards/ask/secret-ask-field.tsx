@@ -10,6 +10,8 @@ import { CardField } from "./card-field.tsx";
 export interface SecretAskFieldProps {
   ask: MessageBlockOf<"ask">;
   isBusy: boolean;
+  /** Also while the card is too new to have been read. */
+  isInactive: boolean;
   onSave: (secret: string) => void;
   onDismiss: (() => void) | undefined;
 }
@@ -20,7 +22,8 @@ function labelOf({ purpose }: MessageBlockOf<"ask">, t: Translate) {
 }
 
 /** The secret leaves the field before it is sent, so one that failed has to be typed again. */
-export function SecretAskField({ ask, isBusy, onSave, onDismiss }: SecretAskFieldProps) {
+export function SecretAskField(props: SecretAskFieldProps) {
+  const { ask, isBusy, isInactive, onSave, onDismiss } = props;
   const { t } = useI18n();
   const [entry, setEntry] = useState("");
   const label = labelOf(ask, t);
@@ -63,7 +66,7 @@ export function SecretAskField({ ask, isBusy, onSave, onDismiss }: SecretAskFiel
           <NativeActionButton
             label={t("Dismiss")}
             prominence="secondary"
-            disabled={isBusy}
+            disabled={isInactive}
             onPress={dismiss}
             style={cardStyles.sharing}
           />

@@ -4,13 +4,13 @@ import { loginCardFields, type LoginFieldInput, LoginSecretValue } from "#contra
 import { useI18n } from "#i18n/t.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
-import { useAction } from "#ui/hooks/use-action.ts";
 import { LoginFieldsEditor } from "#ui/secrets/login-fields-editor.tsx";
 import type { LoginFieldRow } from "#ui/secrets/secret-fields.ts";
 import { useSecretSheetClose } from "#ui/secrets/use-secret-sheet-close.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardTitle } from "../card-texts.tsx";
+import { useAnswering } from "../use-answering.ts";
 
 export interface SecretAskSheetProps {
   title: string;
@@ -32,7 +32,7 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
     loginCardFields(loginFields).map((field, id) => ({ ...field, id })),
   );
   const inputs = useRef<(TextInputInstance | null)[]>([]);
-  const { isBusy, error, setError, run } = useAction();
+  const { isBusy, error, setError, run } = useAnswering();
   const wipe = () => setRows((all) => all.map((row) => ({ ...row, value: "" })));
   const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
 

@@ -1,5 +1,5 @@
 import { fireEvent, screen, waitFor } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { show } from "../../bubble/bubble.fixture.tsx";
 import type { AnswerMessage } from "../../types.ts";
@@ -7,6 +7,10 @@ import type { AnswerMessage } from "../../types.ts";
 vi.mock("expo-image", () => ({ Image: "img" }));
 vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("react-native-safe-area-context", () => ({ useSafeAreaInsets: () => ({}) }));
+
+// A card that comes right after another answer takes no press at first.
+let now = 0;
+beforeEach(() => void vi.spyOn(performance, "now").mockReturnValue((now += 10_000)));
 
 const code: MessageBlockOf<"ask"> = { kind: "ask", text: "Your code?", input: "secret" };
 const login: MessageBlockOf<"ask"> = {
@@ -41,7 +45,7 @@ test("a secret is sent as typed and leaves its field at once; a failure doesn't 
 
 test("no password manager offers a bot the password of the person's own account", () => {
   show([{ ...code, purpose: "password" }]);
-  expect(field("Password").autocomplete).toBe("off");
+  expect(field("Password").autocomplete).toBe("new-password");
 });
 
 test("a dismissal that fails can be tried again", async () => {
@@ -70,7 +74,7 @@ test("a login is sent once it is complete, and is gone from the sheet when that 
   show([login], { canDismiss: true, onAnswer });
   press("Continue");
   await screen.findByLabelText("Username");
-  expect(field("Password").autocomplete).toBe("off");
+  expect(field("Password").autocomplete).toBe("new-password");
   type("Username", "  ");
   type("Password", "hunter2");
   press("Save");
