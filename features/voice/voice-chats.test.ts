@@ -93,6 +93,8 @@ describe("a call's messages stand together", () => {
 test("the reply to be spoken next is the last one of a call that still runs", () => {
   const call = [spoken("1", "a", "run"), message("2", { runId: "run" })];
   expect(latestSpokenCallReply(call, "a")?.id).toBe("2");
+  const [turn, reply] = call;
+  expect(latestSpokenCallReply([turn!, message("other"), reply!], "a")?.id).toBe("2");
   expect(latestSpokenCallReply(call, "b")).toBeUndefined();
   expect(latestSpokenCallReply(call.slice(0, 1), "a")).toBeUndefined();
   expect(latestSpokenCallReply([...call, ended("3", { callId: "a" })], "a")).toBeUndefined();

@@ -55,11 +55,18 @@ export const isCallMarker = ({ role, blocks }: LoadedMessage) =>
 interface OpenChat {
   item: VoiceChatItem;
   /** The runs that the user's spoken turns started: the bot answers in them. */
-  runIds: Set<string>;
+  runIds: Set<string | undefined>;
 }
 
-const belongsTo = ({ item, runIds }: OpenChat, { callId, role, runId }: LoadedMessage) =>
-  callId === item.callId || (role === "bot" && runId !== undefined && runIds.has(runId));
+const belongsTo = (
+  chatId: string,
+  runIds: OpenChat["runIds"],
+  { callId, role, runId }: LoadedMessage,
+) => callId === chatId || (role === "bot" && runId !== undefined && runIds.has(runId));
+
+/** None for a call that the bot has begun: that run is about something else. */
+const answeringRun = ({ runId, blocks }: LoadedMessage) =>
+  blocks[0]?.kind === "call_request" ? undefined : runId;
 
 /** Takes the messages oldest first. Whatever doesn't belong to a running chat ends it. */
 export function groupVoiceChats(messages: readonly LoadedMessage[]): ThreadListItem[] {
@@ -77,8 +84,8 @@ export function groupVoiceChats(messages: readonly LoadedMessage[]): ThreadListI
   }
 
   for (const message of messages) {
-    const { callId, runId, blocks } = message;
-    if (open && !belongsTo(open, message)) open = undefined;
+    const { callId } = message;
+    if (open && !belongsTo(open.item.callId, open.runIds, message)) open = undefined;
     if (!open && !callId) {
       items.push(messageItem(message));
       continue;
@@ -88,8 +95,8 @@ export function groupVoiceChats(messages: readonly LoadedMessage[]): ThreadListI
     if (isCallMarker(message)) {
       open.item.marker = message;
       open = undefined;
-    } else if (callId === open.item.callId && runId && blocks[0]?.kind !== "call_request") {
-      open.runIds.add(runId);
+    } else if (callId === open.item.callId) {
+      open.runIds.add(answeringRun(message));
     }
   }
   takeFirstReplies(items);
@@ -115,14 +122,17 @@ function takeFirstReplies(items: ThreadListItem[]): void {
   );
 }
 
-/** The newest reply of a call that still runs. */
+/**
+ * The newest reply of a call that still runs. The bot may have written something else meanwhile, such
+ * as its answer to the last words of the call before.
+ */
 export function latestSpokenCallReply(
   messages: readonly LoadedMessage[],
   callId: string,
 ): LoadedMessage | undefined {
-  const chat = groupVoiceChats(messages).findLast(
-    (item) => item.kind === "voiceChat" && item.callId === callId,
-  );
+  const runIds = new Set(messages.filter((each) => each.callId === callId).map(answeringRun));
+  const own = messages.filter((message) => belongsTo(callId, runIds, message));
+  const chat = groupVoiceChats(own).findLast(({ kind }) => kind === "voiceChat");
   if (chat?.kind !== "voiceChat" || chat.marker) return undefined;
   return chat.messages.findLast(({ role }) => role === "bot");
 }

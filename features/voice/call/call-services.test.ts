@@ -241,6 +241,14 @@ test("a clip stays on the device until the person has allowed it to leave", asyn
   expect(await transcribe(-1)).toBe("Hello there.");
 });
 
+test("nobody who has hung up hears of noise that can't be transcribed", async () => {
+  await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
+  const noise = { base64: "", mimeType: "audio/m4a" };
+  const hear = (hangUp?: AbortSignal) => services.transcribe(noise, signal, service.botId, hangUp);
+  await expect(hear()).rejects.toThrow("Could not transcribe that.");
+  expect(await hear(AbortSignal.abort())).toBe("");
+});
+
 test("a transcription that never answers is given up", async () => {
   await rpc("voice/connect", { provider: "example-voice", apiKey: "a good key" });
   await service.fault({ procedure: "voice/transcribe", held: true });

@@ -398,7 +398,7 @@ describe("the end", () => {
   });
 
   test("hanging up ends a clip, whose words are sent before the server hears of the end", async () => {
-    let transcript = Promise.withResolvers<string>();
+    const transcript = Promise.withResolvers<string>();
     const services = { record: recordUntilHangUp, transcribe: () => transcript.promise };
     const call = await scriptedCall({}, services);
     await call.giveUp();
@@ -410,13 +410,19 @@ describe("the end", () => {
     expect([call.sent(), call.told]).toEqual([["remember the milk"], []]);
     await call.accept("run 1");
     expect(call.told).toEqual([call.id]);
+  });
 
-    transcript = Promise.withResolvers();
+  test.each([
+    [new Error("Could not reach the server"), ["Could not reach the server"]],
+    [new AiConsentBlocked(), []],
+  ])("a clip that fails after hanging up with %s tells %j", async (failure, told) => {
+    const transcript = Promise.withResolvers<string>();
+    const services = { record: recordUntilHangUp, transcribe: () => transcript.promise };
     await (await scriptedCall({}, services)).giveUp();
     hangUp();
-    transcript.reject(new Error("Could not reach the server"));
+    transcript.reject(failure);
     await pass();
-    expect(alerts.at(-1)?.message).toBe("Could not reach the server");
+    expect(alerts.map(({ message }) => message)).toEqual(told);
   });
 
   test("the server's farewell during a reply is spoken to its end", async () => {

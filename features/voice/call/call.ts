@@ -373,7 +373,8 @@ export function createCall(options: CallStartOptions, services: CallServices) {
       const text = await clip;
       if (isSameSession()) await sendLastWords({ text });
     } catch (failure) {
-      tellUnsent(errorText(failure, t("Could not transcribe that.")));
+      // Who has never allowed clips to leave, as at a first try, may have said nothing at all.
+      if (!isRefusal(failure)) tellUnsent(errorText(failure, t("Could not transcribe that.")));
     }
   }
 

@@ -1,5 +1,6 @@
 import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { holdMobileAudio, platformAudioBusy } from "#client/audio/audio-owner.ts";
+import { voiceAccountErrorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import { setAudioMode } from "#platform/media/audio-mode.ts";
 import { microphone, type Recorder } from "#platform/media/microphone.ts";
@@ -107,14 +108,22 @@ export async function transcribeClip(
   await ensureVoiceConsent(botId, context, signal, hangUp);
   const timedOut = t("Request timed out");
   const deadline = requestDeadline(VOICE_RESPONSE_TIMEOUT_MS, timedOut, signal);
-  const transcript = requestTranscript(clip, context, deadline.signal);
+  const transcript = requestTranscript(clip, context, deadline.signal, hangUp);
   return withAbort(transcript, deadline.signal, timedOut).finally(deadline.dispose);
 }
 
-async function requestTranscript(clip: Clip, context: ApiRequestContext, signal: AbortSignal) {
+async function requestTranscript(
+  clip: Clip,
+  context: ApiRequestContext,
+  signal: AbortSignal,
+  hangUp?: AbortSignal,
+) {
   const request = { audioBase64: clip.base64, mimeType: clip.mimeType };
   const response = await postVoice("transcribe", request, context, signal);
   const body = asRecord(await response.json().catch(() => undefined));
-  if (!response.ok) throw voiceRefusal(body, t("Could not transcribe that."));
-  return typeof body["text"] === "string" ? body["text"] : "";
+  if (response.ok) return typeof body["text"] === "string" ? body["text"] : "";
+  // It may have been noise alone. Nobody who has hung up wants to hear of that.
+  const isAboutSound = body["error"] !== undefined && !voiceAccountErrorText(body);
+  if (hangUp?.aborted && isAboutSound) return "";
+  throw voiceRefusal(body, t("Could not transcribe that."));
 }
