@@ -127,7 +127,8 @@ test("the verified scope belongs to its token", async () => {
 
 test("a verified scope that the device refused to store is stored the next time", async () => {
   await session.saveSessionToken("mine");
-  const save = () => scopes.saveVerifiedIntegrationsScope(session.currentSessionGeneration(), scope);
+  const save = () =>
+    scopes.saveVerifiedIntegrationsScope(session.currentSessionGeneration(), scope);
   vi.spyOn(store, "write").mockRejectedValueOnce(new Error("Full"));
   await save();
   await save();
@@ -173,7 +174,10 @@ test("a session keeps its folder on a device that is full", async () => {
 test("a renewed token keeps the folder, also of a token that the device refused to store", async () => {
   await session.saveSessionToken("old");
   vi.spyOn(store, "write").mockRejectedValueOnce(new Error("Full"));
-  const replacing = session.replaceSessionTokenIfCurrent(session.currentSessionGeneration(), "mine");
+  const replacing = session.replaceSessionTokenIfCurrent(
+    session.currentSessionGeneration(),
+    "mine",
+  );
   await expect(replacing).rejects.toThrow("Full");
   const folder = await artifacts.artifactCacheSession("mine");
   await session.renewSessionTokenIfCurrent(session.currentSessionGeneration(), "renewed");

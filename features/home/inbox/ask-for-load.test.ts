@@ -76,22 +76,22 @@ test("the pause after failures grows, is forgotten in time, and never holds up a
   expect([await loadsWithin(900), await loadsWithin(200)]).toEqual([0, 1]);
   ask();
   expect(await loadsWithin(1800)).toBe(0);
-  hurryLoad(store);
+  hurryLoad(store); // ends the pause
   expect(await loadsWithin(10)).toBe(1);
-  hurryLoad(store);
+  hurryLoad(store); // spares the next load its pause
   ask();
   expect(await loadsWithin(10)).toBe(1);
 
   await loadsWithin(15_000);
   ask();
   expect(await loadsWithin(10)).toBe(1);
-  ask();
+  ask(); // after one failure again
   expect(await loadsWithin(1100)).toBe(1);
 
   await loadsWithin(15_000);
   answers.mockReturnValue(new Promise(() => {}));
   ask();
   expect(await loadsWithin(10)).toBe(1);
-  hurryLoad(store);
+  hurryLoad(store); // leaves the load that hangs
   expect(await loadsWithin(10)).toBe(1);
 });
