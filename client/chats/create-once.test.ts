@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { selectSpace } from "#client/session/space.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { createOnce } from "./create-once.ts";
 
@@ -35,3 +36,25 @@ test("a second try makes what the first one didn't", async () => {
   await create("Garden"); // asked for anew
   expect(await spacesNamed("Garden")).toHaveLength(2);
 });
+
+test.each(["while the first try begins", "after it"])(
+  "a bot of the same name isn't taken for the new one in a space that is selected %s",
+  async (when) => {
+    const garden = await rpc("spaces/create", { name: "Garden" });
+    const makeBot = createOnce(async () => {
+      const bots = await rpc("bots/list");
+      if (when !== "after it") await selectSpace(garden.id);
+      return bots;
+    });
+    const create = () =>
+      makeBot({
+        create: () => rpc("bots/create", { name: "Vera" }),
+        isIt: ({ name }) => name === "Vera",
+      });
+    await service.fault({ procedure: "bots/create", status: 503 });
+    await expect(create()).rejects.toThrow("Something went wrong");
+    await selectSpace(garden.id);
+    const other = await rpc("bots/create", { name: "Vera" });
+    expect((await create()).made.id).not.toBe(other.id);
+  },
+);

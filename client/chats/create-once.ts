@@ -23,8 +23,9 @@ export function createOnce<Made extends { id: string }>(list: () => Promise<Made
       const known = new Set(before.map(({ id }) => id));
       made = (await list()).find((item) => !known.has(item.id) && isIt(item));
     } else {
+      const isSameSpace = noteSession({ space: true });
       before = await list().catch(() => undefined);
-      failed = before && { before, isSameSpace: noteSession({ space: true }) };
+      failed = before && { before, isSameSpace };
     }
     made ??= await create();
     failed = undefined;

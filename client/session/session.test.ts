@@ -125,6 +125,17 @@ test("the verified scope belongs to its token", async () => {
   expect(await scopes.loadVerifiedIntegrationsScope()).toBeNull();
 });
 
+test("a verified scope that the device refused to store is stored the next time", async () => {
+  await session.saveSessionToken("mine");
+  const save = () =>
+    scopes.saveVerifiedIntegrationsScope(session.currentSessionGeneration(), scope);
+  vi.spyOn(store, "write").mockRejectedValueOnce(new Error("Full"));
+  await save();
+  await save();
+  await startApp();
+  expect(await scopes.loadVerifiedIntegrationsScope()).toEqual(scope);
+});
+
 test.for([
   { ...scope, token: "mine", selectionId: undefined },
   { ...scope, token: "another" },
@@ -158,6 +169,19 @@ test("a session keeps its folder on a device that is full", async () => {
   expect(await artifacts.artifactCacheSession("mine")).toBe(folder);
   const other = await artifacts.artifactCacheSession("other");
   expect(await artifacts.artifactCacheSession("other")).toBe(other);
+});
+
+test("a renewed token keeps the folder, also of a token that the device refused to store", async () => {
+  await session.saveSessionToken("old");
+  vi.spyOn(store, "write").mockRejectedValueOnce(new Error("Full"));
+  const replacing = session.replaceSessionTokenIfCurrent(
+    session.currentSessionGeneration(),
+    "mine",
+  );
+  await expect(replacing).rejects.toThrow("Full");
+  const folder = await artifacts.artifactCacheSession("mine");
+  await session.renewSessionTokenIfCurrent(session.currentSessionGeneration(), "renewed");
+  expect(await artifacts.artifactCacheSession("renewed")).toBe(folder);
 });
 
 test("a stored folder name that leads elsewhere is replaced", async () => {

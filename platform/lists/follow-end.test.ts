@@ -11,7 +11,9 @@ const hear = (name: string) => (event: ListScrollEvent) =>
   void heard.push(`${name} ${event.nativeEvent.contentOffset.y}`);
 
 /** A page as Android scrolls it, with the two that stand between it and the thread. */
-function openList() {
+function openList(isContentFirst = false) {
+  const moves: number[] = [];
+  let layout = view;
   let top = 0;
   let height = 0;
   const following = createEndFollowing({
@@ -22,14 +24,15 @@ function openList() {
   const page: Required<ListEvents> = { ...following.events, ...events };
 
   function moveTo(y: number) {
-    top = Math.min(Math.max(0, y), height - view.height);
+    top = Math.min(Math.max(0, y), height - layout.height);
     const contentSize = { width: view.width, height };
     page.onScroll({
-      nativeEvent: { contentOffset: { x: 0, y: top }, contentSize, layoutMeasurement: view },
+      nativeEvent: { contentOffset: { x: 0, y: top }, contentSize, layoutMeasurement: layout },
     });
   }
   following.page.current = {
     scrollTo({ y }) {
+      moves.push(y);
       expectMove(y);
       moveTo(y);
     },
@@ -39,14 +42,27 @@ function openList() {
     height += by;
     page.onContentSizeChange(view.width, height);
   }
-  page.onLayout({ nativeEvent: { layout: view } });
-  grow(2000);
+  function resize(to: number) {
+    layout = { ...view, height: to };
+    page.onLayout({ nativeEvent: { layout } });
+  }
+  if (isContentFirst) grow(2000);
+  resize(view.height);
+  if (!isContentFirst) grow(2000);
   return {
     ...following,
+    moves,
     grow,
+    resize,
+    /** Android first moves the page, so that what is being read stays where it is. */
+    growAbove(by: number) {
+      height += by;
+      moveTo(top + by);
+      grow(0);
+    },
     /** As a screen reader does, without a gesture. */
     read: (by: number) => moveTo(top + by),
-    distance: () => height - view.height - top,
+    distance: () => height - layout.height - top,
   };
 }
 
@@ -56,7 +72,14 @@ beforeEach(() => {
   list = openList();
 });
 
+test.each([true, false])("a page opens at its end (content first: %s)", (isContentFirst) => {
+  expect([openList(isContentFirst).moves, heard]).toEqual([[1500], []]);
+});
+
 test("a growing reply is followed until the reader goes up, and again at the end", () => {
+  list.grow(100);
+  expect(list.distance()).toBe(0);
+  list.read(-0.5); // sizes are rounded
   list.grow(100);
   expect(list.distance()).toBe(0);
   list.read(-30);
@@ -65,6 +88,20 @@ test("a growing reply is followed until the reader goes up, and again at the end
   list.read(100);
   list.grow(100);
   expect(list.distance()).toBe(0);
+  list.read(-300);
+  list.scrollToOffset({ offset: 0 });
+  list.grow(100);
+  expect(list.distance()).toBe(0);
+});
+
+test("the end stays in view when the keyboard comes, but nobody is taken there", () => {
+  list.resize(300);
+  expect(list.distance()).toBe(0);
+  list.read(-60);
+  list.growAbove(100);
+  list.resize(200);
+  list.grow(100);
+  expect(list.distance()).toBe(260);
 });
 
 test("a screen reader's movement is told of as a gesture, a command isn't", () => {
@@ -83,8 +120,16 @@ test("text that grows below the reader takes the end out of reach, and the threa
   list.read(-30);
   vi.runAllTimers();
   heard = [];
+  list.grow(20);
   list.grow(400);
-  expect(heard).toEqual(["begin 430", "end 430"]);
+  list.grow(100);
+  expect(heard).toEqual(["begin 450", "end 450"]);
+  list.read(550);
+  list.read(-30);
+  vi.runAllTimers();
+  heard = [];
+  list.grow(100);
+  expect(heard).toEqual(["begin 130", "end 130"]);
 });
 
 test("a card that opens at the end stays in view", () => {
@@ -93,4 +138,9 @@ test("a card that opens at the end stays in view", () => {
   expect(list.distance()).toBe(400);
   list.grow(100);
   expect(list.distance()).toBe(500);
+  list.scrollToOffset({ offset: 0 });
+  list.hold();
+  list.grow(40);
+  list.grow(100);
+  expect(list.distance()).toBe(0);
 });

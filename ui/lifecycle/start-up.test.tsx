@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { getActiveUiLocale } from "#i18n/t.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { splash } from "#platform/runtime/splash.ts";
-import { settled, useStartUp } from "./start-up.ts";
+import { settled, startUp, useStartUp } from "./start-up.ts";
 
 const steps = {
   done: async () => {},
@@ -53,4 +53,13 @@ test("a layout that is mounted afresh reads the settings again", async () => {
   expect(second.result.current).toBe(false);
   await waitFor(() => expect(second.result.current).toBe(true));
   expect(getActiveUiLocale()).toBe("de");
+});
+
+test("a layout that went before the settings were read leaves nothing to the next one", async () => {
+  const reading = startUp(askNothing);
+  renderHook(() => useStartUp(askNothing)).unmount();
+  await reading;
+  const { result } = renderHook(() => useStartUp(askNothing));
+  expect(result.current).toBe(false);
+  await waitFor(() => expect(result.current).toBe(true));
 });

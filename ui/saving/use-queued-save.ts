@@ -1,5 +1,6 @@
 import { useState, useSyncExternalStore } from "react";
 import { createStore, type Store } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
 import { useLatest } from "../hooks/use-latest.ts";
 import { createQueuedSave, type QueuedSave, type QueuedSaveOptions } from "./queued-save.ts";
 
@@ -39,8 +40,7 @@ function createSavedValue<Value>(
   latest: () => SaveOptions<Value>,
 ): SavedValue<Value> {
   const shown = createStore(initial);
-  /** Counts the starts and the ends of saves, so it is odd during one. */
-  let changes = 0;
+  const changes = createTurns();
   const { update, flush, reset } = createQueuedSave(initial, {
     save: (value) => latest().save(value),
     onSaved: (value) => latest().onSaved?.(value),
@@ -48,9 +48,9 @@ function createSavedValue<Value>(
     equals: (one, other) => (latest().equals ?? Object.is)(one, other),
     onChange: shown.set,
     onSavingChange(isSaving) {
-      changes += 1;
+      changes.cancel();
       if (isSaving) running.set(name, saved);
-      else running.delete(name);
+      else if (running.get(name) === saved) running.delete(name);
     },
   });
   const saved: SavedValue<Value> = {
@@ -58,11 +58,11 @@ function createSavedValue<Value>(
     update,
     flush,
     expectLoaded() {
-      const noted = changes;
+      const isUnchanged = changes.note();
       const before = runningValue<Value>(name);
       return (loaded) => {
-        if (noted % 2 === 1 || noted !== changes) return;
-        // Another open screen may have saved meanwhile.
+        if (!isUnchanged()) return;
+        // This or another open screen may be saving, or have saved meanwhile.
         const elsewhere = runningValue<Value>(name) ?? before;
         const value = elsewhere ? elsewhere.shown.read() : loaded;
         reset(value);

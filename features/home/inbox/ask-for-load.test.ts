@@ -1,5 +1,5 @@
 import { setTimeout } from "node:timers/promises";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { onChatNews } from "#client/stores/chat-news.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { updateChat } from "../organize/chat-changes.ts";
@@ -7,6 +7,11 @@ import { askForLoad, hurryLoad } from "./ask-for-load.ts";
 import { createInboxStore } from "./inbox-store.ts";
 
 const service = serviceForEachTest({ upTo: "space" });
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 const loads = () =>
   vi
@@ -50,4 +55,43 @@ test("a change doesn't wait for an older load that hangs", async () => {
   await Promise.all([changing, hanging]);
   expect([store.read().bots[0]?.notifyOnFinish, loads()]).toEqual([false, 2]);
   await service.release();
+});
+
+test("the pause after failures grows, is forgotten in time, and never holds up a person who waits", async () => {
+  const store = createInboxStore();
+  await askForLoad(store);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  const answers = vi.spyOn(globalThis, "fetch");
+  answers.mockImplementation(async () => new Response(null, { status: 503 }));
+  async function loadsWithin(milliseconds: number) {
+    answers.mockClear();
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    return loads();
+  }
+  const ask = () => void askForLoad(store);
+
+  ask();
+  expect(await loadsWithin(10)).toBe(1);
+  ask();
+  expect([await loadsWithin(900), await loadsWithin(200)]).toEqual([0, 1]);
+  ask();
+  expect(await loadsWithin(1800)).toBe(0);
+  hurryLoad(store); // ends the pause
+  expect(await loadsWithin(10)).toBe(1);
+  hurryLoad(store); // spares the next load its pause
+  ask();
+  expect(await loadsWithin(10)).toBe(1);
+
+  await loadsWithin(15_000);
+  ask();
+  expect(await loadsWithin(10)).toBe(1);
+  ask(); // after one failure again
+  expect(await loadsWithin(1100)).toBe(1);
+
+  await loadsWithin(15_000);
+  answers.mockReturnValue(new Promise(() => {}));
+  ask();
+  expect(await loadsWithin(10)).toBe(1);
+  hurryLoad(store); // leaves the load that hangs
+  expect(await loadsWithin(10)).toBe(1);
 });

@@ -39,8 +39,8 @@ function createLoadRequests(store: InboxStore): LoadRequests {
   async function pause() {
     const sinceLast = Date.now() - endedAt;
     if (sinceLast >= LONGEST_PAUSE_MS) failures = 0;
+    if (failures === 0) return;
     const left = Math.min(FIRST_PAUSE_MS * 2 ** failures, LONGEST_PAUSE_MS) - sinceLast;
-    if (failures === 0 || left <= 0) return;
     await new Promise<void>((resolve) => {
       endPause = resolve;
       setTimeout(resolve, left);

@@ -18,10 +18,8 @@ export function createCallFarewell(end: () => void) {
     isByServer: () => state === "server",
     /** The bot knows of it, whoever has said it. */
     isKnown: () => state === "server" || state === "sent",
-    /** The person has said it, which the server may have done before. */
-    hear() {
-      if (state !== "server") expectEnd("heard");
-    },
+    /** The person has said it. Once the server has, the call takes no more words. */
+    hear: () => expectEnd("heard"),
     noteSent() {
       if (state === "heard") state = "sent";
     },

@@ -72,6 +72,35 @@ test("a renamed account keeps its place, also in the list", async () => {
   expect(result.current.error).toBeUndefined();
 });
 
+test("an answer from before an account was renamed doesn't bring the old name back", async () => {
+  const { result } = await openApp(1);
+  const [account] = result.current.accounts;
+  const answer = Promise.withResolvers();
+  const isAsked = answerNext("connections/list", answer.promise);
+  let loading: Promise<void> | undefined;
+  act(() => void (loading = result.current.snapshot.reload()));
+  await isAsked;
+  act(() => result.current.typeLabel(account!, "Morning"));
+  await act(() => result.current.saveLabel(account!));
+  answer.resolve([account]);
+  await act(async () => loading);
+  expect(result.current.accounts).toMatchObject([{ displayName: "Morning" }]);
+});
+
+test("a late change of an account stays out of the space that was selected meanwhile", async () => {
+  const { result, unmount } = await openApp(1);
+  const { snapshot, accounts } = result.current;
+  stack.blur();
+  await selectSpace((await rpc("spaces/create", { name: "Garden" })).id);
+  stack.focus();
+  await waitFor(() => expect(result.current.snapshot.isFresh).toBe(true));
+  act(() => snapshot.updateAccount(accounts[0]!));
+  unmount();
+  await service.fault({ procedure: "connections/catalog", status: 503 });
+  const again = (await open()).result;
+  expect(again.current.connections).toEqual([]);
+});
+
 test("a label that is refused after its screen was left is told, and waits there", async () => {
   const { result, unmount } = await openApp(1);
   await service.fault({ procedure: "connections/rename", status: 403, message: "Not here" });
