@@ -1,6 +1,15 @@
 import type { Page } from "@playwright/test";
 import { orderFault } from "#service/faults.ts";
-import { everythingStored, expect, send, sendFirst, signInByCode, signUp, test } from "./app.ts";
+import {
+  everythingStored,
+  expect,
+  send,
+  sendFirst,
+  signInByCode,
+  signUp,
+  signUpByHand,
+  test,
+} from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
@@ -68,7 +77,7 @@ test("rows keep their places while others load, and when one comes back to them"
   server,
 }) => {
   await page.setViewportSize({ width: 390, height: 1500 }); // only what is in sight counts
-  await signUp(page, server);
+  await signUpByHand(page, server);
   await page.evaluate(() => {
     globalThis.moved = [];
     const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
@@ -179,7 +188,7 @@ for (const [shape, width] of [
     server,
   }) => {
     await page.setViewportSize({ width, height: 900 });
-    await signUp(page, server);
+    await signUpByHand(page, server);
     await page.getByRole("button", { name: "Ada" }).first().click();
     await sendFirst(page, "My private thought");
     const stored = () => everythingStored(page);

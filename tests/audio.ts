@@ -1,11 +1,21 @@
 import { writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Page } from "@playwright/test";
+import { expect, type LaunchOptions, type Page } from "@playwright/test";
 import { wav } from "#service/agent/media.ts";
 
-/** Chromium's options for a microphone into which someone talks for a second, and pauses for two. */
-export function fakeMicrophone(): string[] {
+type Launch = { launchOptions: LaunchOptions };
+
+/** For `test.use`: the browser has a microphone into which someone talks for a second, and pauses for two. */
+export const withMicrophone = {
+  launchOptions: (
+    { launchOptions }: Launch,
+    use: (options: LaunchOptions) => Promise<void>,
+  ): Promise<void> =>
+    use({ ...launchOptions, args: [...(launchOptions.args ?? []), ...fakeMicrophone()] }),
+};
+
+function fakeMicrophone(): string[] {
   const samples = Uint8Array.from({ length: 3 * 8000 }, (_, index) => {
     const time = index / 8000;
     // A steady tone would be taken for noise and filtered out.
@@ -22,7 +32,16 @@ export function fakeMicrophone(): string[] {
   ];
 }
 
+/** Waits until the open microphone has taken in this much more sound. */
+export async function hear(page: Page, milliseconds: number) {
+  const heard = () => page.evaluate(() => soundHeard());
+  const before = await heard();
+  await expect.poll(heard).toBeGreaterThan(before + milliseconds);
+}
+
 declare global {
+  /** In milliseconds, by the microphone that was opened last. */
+  var soundHeard: () => number;
   /** The names of what holds the microphone, the speaker or a connection right now. */
   var liveAudio: () => string[];
   var unplugMicrophone: () => void;
@@ -65,6 +84,7 @@ export async function watchAudio(page: Page) {
     const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
     navigator.mediaDevices.getUserMedia = async (constraints) => {
       const stream = await open(constraints);
+      globalThis.soundHeard = () => Object(stream.getTracks()[0]).stats.deliveredFramesDuration;
       globalThis.unplugMicrophone = () => {
         for (const track of stream.getTracks()) {
           track.stop();

@@ -123,6 +123,7 @@ test("open work is done and added, memory read, the bot exported and cleared", a
   });
   await press(page, "Save");
   await expect(page.getByRole("alert")).toHaveText("Not here");
+  await expect(button(page, "Add open work")).toBeFocused();
   await press(page, "Add open work");
   await expect(field(page, "Add open work")).toHaveValue("Book the train");
   await press(page, "Save");

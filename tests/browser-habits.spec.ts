@@ -101,8 +101,12 @@ test("the focus stays in the chat when the button that had it goes", async ({ pa
 
   await send(page, "computer");
   await page.getByRole("article", { name: "Can you take over?" }).waitFor();
-  await page.waitForTimeout(700); // so soon after Send it would be a double tap's second
-  await button(page, "Stop").press("Enter");
+  const stop = button(page, "Stop");
+  await expect(async () => {
+    // So soon after Send, a press would be a double tap's second.
+    if (await stop.isVisible()) await stop.press("Enter", { timeout: 1000 });
+    await expect(stop).toBeHidden({ timeout: 300 });
+  }).toPass();
   await expect(composer(page)).toBeFocused();
 });
 

@@ -2,9 +2,9 @@ import type { Page } from "@playwright/test";
 import { sunset } from "#service/agent/media.ts";
 import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, holdRequests, send, sendFirst, signUp, test, type TestServer } from "./app.ts";
-import { fakeMicrophone, scriptSpeech } from "./audio.ts";
+import { scriptSpeech, withMicrophone } from "./audio.ts";
 
-test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeMicrophone() } });
+test.use(withMicrophone);
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });

@@ -1,6 +1,6 @@
 import type { Locator, Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, holdRequests, send, sendFirst, signUp, test } from "./app.ts";
+import { expect, send, sendFirst, signUp, test } from "./app.ts";
 
 test.use({ viewport: { width: 390, height: 844 } });
 test.beforeEach(({ page, server }) => signUp(page, server));
@@ -94,42 +94,50 @@ test("a pinned tile is dragged with the mouse, and keys reach it afterwards", as
   await expect(field(page, "Message Ada")).toBeVisible();
 });
 
+/** Holds the gestures of the tiles back. The returned function waits until their script runs. */
+async function holdGestures(page: Page, first = "") {
+  const release = Promise.withResolvers<void>();
+  const start = `if (!globalThis.hasGestures) {
+    globalThis.hasGestures = true;
+    console.log("gestures");
+    ${first}
+  }`;
+  await page.route("**/pinned-slot-*.js", async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll('"use strict";', `$&${start}`);
+    await release.promise;
+    await route.fulfill({ response, body });
+  });
+  return async () => {
+    const running = page.waitForEvent("console", (line) => line.text() === "gestures");
+    release.resolve();
+    await running;
+  };
+}
+
 test("a press on a pinned tile counts when its gestures arrive in the middle of it", async ({
   page,
 }) => {
-  const letGesturesCome = await holdRequests(page, "**/pinned-slot-*.js");
+  const letGesturesCome = await holdGestures(page);
   await page.reload();
   await page.getByRole("button", { name: "Ada" }).hover();
   await page.mouse.down();
-  const script = page.waitForEvent("requestfinished", (each) => each.url().includes("pinned-slot"));
-  letGesturesCome();
-  await script;
-  await page.waitForTimeout(1000); // long enough for the script to run
+  await letGesturesCome();
+  // Time for React to put the gestures around the tile, if that didn't wait for the release.
+  await page.evaluate(async () => {
+    for (let frame = 0; frame < 10; frame += 1) await new Promise(requestAnimationFrame);
+  });
   await page.mouse.up();
   await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeVisible();
 });
 
 test("so does a press that begins while a slow device runs that script", async ({ page }) => {
-  const stall = `if (!globalThis.hasStalled) {
-    globalThis.hasStalled = true;
-    console.log("stalling");
-    for (const end = Date.now() + 700; Date.now() < end; );
-  }`;
-  const pointed = Promise.withResolvers<void>();
-  await page.route("**/pinned-slot-*.js", async (route) => {
-    const response = await route.fetch();
-    const body = (await response.text()).replaceAll('"use strict";', `$&${stall}`);
-    await pointed.promise;
-    await route.fulfill({ response, body });
-  });
+  const stall = "for (const end = Date.now() + 700; Date.now() < end; );";
+  const letGesturesCome = await holdGestures(page, stall);
   await page.reload();
-  await page.getByRole("button", { name: "Ada" }).hover();
-  const stalling = page.waitForEvent("console", (line) => line.text() === "stalling");
-  pointed.resolve();
-  await stalling;
-  await page.mouse.down();
-  await page.waitForTimeout(100);
-  await page.mouse.up();
+  const { x, y } = await centreOf(page.getByRole("button", { name: "Ada" }));
+  await letGesturesCome();
+  await page.mouse.click(x, y, { delay: 100 });
   await expect(page.getByRole("textbox", { name: "Message Ada" })).toBeVisible();
 });
 

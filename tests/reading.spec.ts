@@ -23,22 +23,22 @@ const distanceToEnd = (page: Page) =>
     Math.round(list.scrollHeight - list.clientHeight - list.scrollTop),
   );
 
-/** Waits until the list has stood still for ten frames. */
-const standStill = (page: Page) =>
-  messages(page).evaluate(async (list) => {
-    for (let frames = 0, last = ""; frames < 10; frames += 1) {
+/** Waits until the list has stood still for so many frames. */
+const standStill = (page: Page, duration = 10) =>
+  messages(page).evaluate(async (list, enough) => {
+    for (let frames = 0, last = ""; frames < enough; frames += 1) {
       const now = `${list.scrollTop} of ${list.scrollHeight}`;
       if (now !== last) frames = 0;
       last = now;
       await new Promise(requestAnimationFrame);
     }
-  });
+  }, duration);
 
 async function scrollUp(page: Page, distance: number) {
   await messages(page).hover();
   for (let left = distance; left > 0; left -= 300) {
     await page.mouse.wheel(0, -300);
-    await page.waitForTimeout(16);
+    await page.evaluate(() => new Promise(requestAnimationFrame));
   }
   await standStill(page);
 }
@@ -116,9 +116,12 @@ test("who loads older messages by keys goes on from the oldest that was there", 
 test("older messages come in above what is being read", async ({ page }) => {
   for (const oldest of ["Question 145", "Question 115"]) {
     await scrollToTop(page);
+    const first = messages(page).getByRole("article").first();
+    const text = await first.innerText();
     const load = async () => {
       await loadEarlier(page).click();
-      await page.waitForTimeout(500);
+      await expect(first).not.toHaveText(text, { useInnerText: true });
+      await standStill(page);
     };
     expect(await movement(page, load)).toBe(0);
     await scrollToTop(page);
@@ -141,7 +144,7 @@ test("far rows leave the page, and are back before the reader gets there", async
   await messages(page).evaluate((list) => (list.scrollTop = list.scrollHeight - 5000));
   await expect(farBelow).toBeAttached();
   await standStill(page);
-  expect(await movement(page, () => page.waitForTimeout(1000))).toBe(0);
+  expect(await movement(page, () => standStill(page, 60))).toBe(0);
   const shown = await page.getByText(/^Question \d+$/).allTextContents();
   const around = Array.from({ length: 11 }, (_, index) => `Question ${161 + 2 * index}`);
   expect(shown).toEqual(expect.arrayContaining(around));
@@ -299,7 +302,8 @@ test("a bubble with code isn't held at the width that it had first", async ({ pa
   await send(page, "code");
   const reply = message(page, "Ada Here is a function that waits");
   await expect(reply).toContainText("Call it with");
-  await page.waitForTimeout(300); // until the code has been measured
+  // Code that is too wide gets the focus, once it has been measured.
+  await expect(reply.locator("div[tabindex='0']")).toBeAttached();
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect.poll(async () => (await reply.boundingBox())?.width).toBeGreaterThan(500);
 });

@@ -1,5 +1,5 @@
 import type { Locator } from "@playwright/test";
-import { expect, sendFirst, signInByCode, signUp, test } from "./app.ts";
+import { expect, sendFirst, signInByCode, signUpByHand, test } from "./app.ts";
 
 test("somebody new signs up with a code and finds their chats", async ({ page, server }) => {
   await page.goto("/");
@@ -42,7 +42,7 @@ test("a link to a chat leads there after signing in, past a wrong code", async (
   page,
   server,
 }) => {
-  await signUp(page, server);
+  await signUpByHand(page, server);
   await page.getByRole("button", { name: /^Milo/ }).click();
   const composer = page.getByRole("textbox", { name: "Message Milo" });
   await composer.waitFor();
@@ -90,7 +90,7 @@ test("a browser that blocks site data runs the app for as long as the page stays
     indexedDB.open = refuse;
     navigator.locks.request = refuse;
   });
-  await signUp(page, server);
+  await signUpByHand(page, server);
   await page.getByRole("button", { name: "Ada" }).click();
   await sendFirst(page, "hi");
   await expect(page.getByRole("article", { name: /^Ada Hi! Write/ })).toBeVisible();
@@ -132,7 +132,7 @@ for (const scheme of ["https", "http"]) {
   }) => {
     // Nothing else here depends on it: a page of this machine counts as secure.
     if (scheme === "http") await context.addInitScript("delete Navigator.prototype.locks");
-    await signUp(page, server);
+    await signUpByHand(page, server);
     const second = await context.newPage();
     const elsewhere = { name: "Velmorix is open in another tab" };
     const withToken: string[] = [];
@@ -163,7 +163,7 @@ test("over http a tab that is busy while another opens keeps the app", async ({
   server,
 }) => {
   await context.addInitScript("delete Navigator.prototype.locks");
-  await signUp(page, server);
+  await signUpByHand(page, server);
   const second = await context.newPage();
   const elsewhere = second.getByRole("heading", { name: "Velmorix is open in another tab" });
   // Each time for longer than the other tab waits for an answer.

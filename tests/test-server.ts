@@ -5,6 +5,9 @@ import { type ServerOptions, startServer } from "#service/server.ts";
 
 export type TestServer = Awaited<ReturnType<typeof startTestServer>>;
 
+const post = (address: string, body: object) =>
+  fetch(address, { method: "POST", body: JSON.stringify(body) });
+
 /** An empty server on a free port, with faults to order. It can go away and come back. */
 export async function startTestServer(options: ServerOptions) {
   const folder = mkdtempSync(join(tmpdir(), "service-"));
@@ -31,6 +34,13 @@ export async function startTestServer(options: ServerOptions) {
     /** The server keeps its data here, and a test may do so too. */
     folder,
     mails,
+    /** Signs in with a code from a mail, and returns the session's token. Who is new gets an account. */
+    async signIn(email: string): Promise<string> {
+      await post(`${url}/api/auth/email-otp/send-verification-otp`, { email });
+      const otp = mails.at(-1)?.text;
+      const reply = await post(`${url}/api/auth/sign-in/email-otp`, { email, otp });
+      return reply.headers.get("set-auth-token") ?? "";
+    },
     stop,
     /** After `stop`: at the same address, with all that it knew. */
     async start() {

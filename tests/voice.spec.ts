@@ -1,9 +1,9 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
 import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
-import { fakeMicrophone, scriptSpeech, watchAudio } from "./audio.ts";
+import { hear, scriptSpeech, watchAudio, withMicrophone } from "./audio.ts";
 
-test.use({ launchOptions: { executablePath: process.env["CHROMIUM"], args: fakeMicrophone() } });
+test.use(withMicrophone);
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
@@ -126,7 +126,7 @@ test("a call asks with its options, and takes the last words before hanging up",
   await speech.finishSpeech();
   await speech.say("remember the milk for me");
   await button(page, "Hang up").click();
-  await expect(page.getByText("You said: “remember the milk for me”")).toBeVisible();
+  await expect(page.getByText("You said: “remember the milk for me”").first()).toBeVisible();
 });
 
 test("a call that records takes the last words before hanging up too", async ({ page, server }) => {
@@ -139,7 +139,7 @@ test("a call that records takes the last words before hanging up too", async ({ 
   await button(page, "Call").click();
   await allow(page, "Example Voices");
   await expect.poll(live).toContain("recorder");
-  await page.waitForTimeout(1000); // something to record
+  await hear(page, 1000);
   await button(page, "Hang up").click();
   await expect.poll(live).toEqual([]);
   await releaseHeld(server.url);
@@ -327,7 +327,7 @@ test.describe("on a managed deployment", () => {
     await expect(button(page, "Send")).toBeDisabled();
     expect(await field.boundingBox()).toEqual(place);
     await field.press("Control+Enter");
-    await page.waitForTimeout(500); // something to record
+    await hear(page, 500);
     await button(page, "完成录音").click();
     await expect(field).toHaveValue("Note: This is what I dictated.");
     await expect(button(page, "Send")).toBeEnabled();
@@ -336,7 +336,7 @@ test.describe("on a managed deployment", () => {
     await field.fill("");
     await button(page, "语音输入").click();
     await expect(button(page, "完成录音")).toBeEnabled();
-    await page.waitForTimeout(500);
+    await hear(page, 500);
     await page.evaluate(() => unplugMicrophone());
     await expect(page.getByText("麦克风已断开")).toBeVisible();
     await button(page, "OK").click();

@@ -39,6 +39,15 @@ test("what is entered during another run follows it, in its order", async () => 
   expect(done).toEqual(["first", "second", "third"]);
 });
 
+test("a failure is still to be read when what had to wait goes well", async () => {
+  const { result } = renderHook(useAction);
+  const { run, enqueue } = result.current;
+  await act(() => Promise.all([run(refuse), enqueue(async () => {})]));
+  expect(result.current.error).toBe("Not today");
+  await act(() => result.current.enqueue(async () => {}));
+  expect(result.current.error).toBeUndefined();
+});
+
 test("a failure ends the action as a line or as an alert", async () => {
   const { result } = renderHook(useAction);
   await act(() => result.current.run(refuse));

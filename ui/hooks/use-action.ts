@@ -60,7 +60,6 @@ export function useAction(): Action {
 
   const start: Run = async (work, options) => {
     setBusy(true);
-    setError(undefined);
     const isSameSession = noteSession();
     const hasFocus = noteFocus();
     try {
@@ -76,13 +75,17 @@ export function useAction(): Action {
   };
 
   const run: Run = async (work, options) => {
-    if (!running.current) await (running.current = start(work, options));
+    if (running.current) return;
+    setError(undefined);
+    await (running.current = start(work, options));
   };
 
   const enqueue: Run = async (work, options) => {
     const isSameSession = noteSession();
+    // Now and not at its turn: what it waits for may fail, which the person has yet to read.
+    setError(undefined);
     while (running.current) await running.current;
-    if (isSameSession()) await run(work, options);
+    if (isSameSession()) await (running.current = start(work, options));
   };
 
   return { isBusy, error, setError, tell, run, enqueue };

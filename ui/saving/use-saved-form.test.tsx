@@ -11,12 +11,16 @@ vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 const visit = (name: string) => renderHook(() => useSavedForm(name, { text: "" }));
 
 /** Types, saves and leaves. The save then ends as the test wants it. */
-function saveAndLeave(name: string) {
-  const { result, unmount } = visit(name);
+function saveAndLeave(
+  name: string,
+  { text = "typed", makesNew = false, isCancelled = false } = {},
+) {
+  const { result, unmount } = renderHook(() => useSavedForm(name, { text: "" }, { makesNew }));
   const answer = Promise.withResolvers<void>();
-  act(() => result.current.change({ text: "typed" }));
+  act(() => result.current.change({ text }));
   let saving: Promise<void> | undefined;
   act(() => void (saving = result.current.save(() => answer.promise)));
+  if (isCancelled) result.current.forget();
   unmount();
   return {
     refuse: () => act(() => (answer.reject(new Error("Not here")), saving)),
@@ -34,8 +38,10 @@ test("a form that is refused after it was left waits for the next visit, and onl
   expect(visit("skill").result.current.fields.text).toBe("");
 });
 
-test("one that has been stored begins anew", async () => {
+test("one that has been stored or cancelled begins anew", async () => {
   await saveAndLeave("skill").store();
+  expect(visit("skill").result.current.fields.text).toBe("");
+  await saveAndLeave("skill", { isCancelled: true }).refuse();
   expect(visit("skill").result.current.fields.text).toBe("");
 });
 
@@ -60,6 +66,21 @@ test("the next new thing can be written while one is being made", async () => {
   expect(next.result.current.fields.text).toBe("");
   next.unmount();
   expect(visit("skill").result.current.fields.text).toBe("typed");
+});
+
+test("of several new things on their way, each that is refused comes back", async () => {
+  const [first, second, third] = ["one", "two", "three"].map((text) =>
+    saveAndLeave("skill", { text, makesNew: true }),
+  );
+  await first!.refuse();
+  await second!.store();
+  await third!.refuse();
+  const texts = [1, 2, 3].map(() => {
+    const { result, unmount } = visit("skill");
+    unmount();
+    return result.current.fields.text;
+  });
+  expect(texts).toEqual(["one", "three", ""]);
 });
 
 test("a form below another screen keeps its text, and nobody else gets it", async () => {

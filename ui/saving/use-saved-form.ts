@@ -1,7 +1,6 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useState, useSyncExternalStore } from "react";
 import { registerSessionDiskCache } from "#client/session/session.ts";
-import { selectedSpaceId } from "#client/session/space.ts";
 import { createStore, type Store } from "#shared/state/store.ts";
 import { type Action, useAction } from "../hooks/use-action.ts";
 
@@ -17,13 +16,17 @@ interface FormOptions<Fields> {
   resume?: (left: Fields) => Fields;
 }
 
-/** Forms that are being saved, and those that were refused after their person had left. */
-const leftForms = new Map<string, unknown>();
+/**
+ * Forms that are being saved, and those that were refused after their person had left, each with its
+ * key: two new things of one kind can be on their way at once.
+ */
+const leftForms = new Map<object, string>();
 registerSessionDiskCache(() => leftForms.clear());
 
 /**
  * A form with a "Save", whose person may leave before the server has answered: what they typed is
- * there when they come back, unless it has been stored. `name` tells the forms of a space apart.
+ * there when they come back, unless it has been stored. `name` tells the forms apart, whatever space
+ * is selected by then: for something new in a space it has to hold that space's id.
  */
 export function useSavedForm<Fields extends object>(
   name: string,
@@ -31,29 +34,30 @@ export function useSavedForm<Fields extends object>(
   { makesNew = false, resume = (left) => left }: FormOptions<Fields> = {},
 ) {
   const action = useAction();
-  const [key] = useState(() => keyOf(name));
-  const [form] = useState(() => {
-    const left = leftForm<Fields>(key);
-    const isLeftSaving = left?.read().isSaving ?? false;
-    if (left && isLeftSaving && !makesNew) return left;
-    const fields = left && !isLeftSaving ? resume(left.read().fields) : fresh;
-    return createStore({ fields, isSaving: false });
+  const [key] = useState(name);
+  const [{ form, left }] = useState(() => {
+    const found = findLeftForm<Fields>(key, makesNew);
+    if (found?.read().isSaving) return { form: found, left: found };
+    const fields = found ? resume(found.read().fields) : fresh;
+    return { form: createStore({ fields, isSaving: false }), left: found };
   });
   const { fields, isSaving } = useSyncExternalStore(form.subscribe, form.read);
 
   // Whoever sees the form again can decide about it, so it isn't kept for yet another visit.
   useFocusEffect(
     useCallback(() => {
-      if (!isSaving && !leftForm(key)?.read().isSaving) leftForms.delete(key);
-    }, [key, isSaving]),
+      if (isSaving) return;
+      leftForms.delete(form);
+      if (left) leftForms.delete(left);
+    }, [form, left, isSaving]),
   );
 
   async function keepDuring(work: () => Promise<unknown>) {
-    leftForms.set(key, form);
+    leftForms.set(form, key);
     form.set({ ...form.read(), isSaving: true });
     try {
       await work();
-      if (leftForms.get(key) === form) leftForms.delete(key);
+      leftForms.delete(form);
     } finally {
       form.set({ ...form.read(), isSaving: false });
     }
@@ -66,6 +70,8 @@ export function useSavedForm<Fields extends object>(
     read: form.read,
     change: (changes: Partial<Fields>) =>
       form.set({ ...form.read(), fields: { ...form.read().fields, ...changes } }),
+    /** For "Cancel": what is being saved doesn't come back when it is refused. */
+    forget: () => void leftForms.delete(form),
     isSaving,
     isBusy: action.isBusy || isSaving,
     save: (work: Parameters<Action["run"]>[0], options?: Parameters<Action["run"]>[1]) =>
@@ -77,19 +83,19 @@ export function useSavedForm<Fields extends object>(
 }
 
 /** For a form that no component holds: call it when a save has failed after its person had left. */
-export const keepLeftForm = (name: string, fields: object): void =>
-  void leftForms.set(keyOf(name), createStore({ fields, isSaving: false }));
+export const keepLeftForm = (key: string, fields: object): void =>
+  void leftForms.set(createStore({ fields, isSaving: false }), key);
 
 /** For the next visit to it. */
 // oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- whoever names it knows its type
-export function takeLeftForm<Fields>(name: string): Fields | undefined {
-  const left = leftForm<Fields>(keyOf(name));
-  leftForms.delete(keyOf(name));
+export function takeLeftForm<Fields>(key: string): Fields | undefined {
+  const left = findLeftForm<Fields>(key, true);
+  if (left) leftForms.delete(left);
   return left?.read().fields;
 }
 
-const keyOf = (name: string) => `${selectedSpaceId()} ${name}`;
-
-const leftForm = <Fields>(key: string) =>
+function findLeftForm<Fields>(key: string, isRefused: boolean) {
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same key, the same kind of form
-  leftForms.get(key) as Store<Form<Fields>> | undefined;
+  const forms = [...leftForms] as [Store<Form<Fields>>, string][];
+  return forms.find(([form, its]) => its === key && !(isRefused && form.read().isSaving))?.[0];
+}

@@ -2,6 +2,7 @@ import { Stack, useIsFocused } from "expo-router";
 import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { createGroup } from "#client/chats/chat-operations.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import { defaultGroupName } from "#contract/bots/groups.ts";
 import { GROUP_NAME_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -41,9 +42,11 @@ export function NewGroup() {
   const sides = useSideInsets();
   const load = useLoad(loadCandidateBots, { when: "once" });
   const bots = load.data ?? [];
-  const { fields, change, isBusy, error, save } = useSavedForm("new group", EMPTY_FORM, {
-    makesNew: true,
-  });
+  const { fields, change, isBusy, error, save } = useSavedForm(
+    `new group in ${selectedSpaceId()}`,
+    EMPTY_FORM,
+    { makesNew: true },
+  );
   const { step, botIds, text } = fields;
   const picked = botsWithIds(bots, botIds);
   const typedName = text.trim();

@@ -55,6 +55,8 @@ export interface InboxState extends InboxContents, PendingChanges {
   pendingReorders: number;
   isPinnedDragging: boolean;
   organizeTarget: OrganizeTarget | null;
+  /** The chat that was pressed in the list, until it is open. Its row stays under the finger. */
+  pressedChat: string | null;
 }
 
 export const noActivity: SpaceActivity = { active: [], recent: [] };
@@ -82,6 +84,7 @@ const initial: InboxState = {
   pendingReorders: 0,
   isPinnedDragging: false,
   organizeTarget: null,
+  pressedChat: null,
 };
 
 /** The home screen's own holder. It lives as long as the screen, and so for one session. */

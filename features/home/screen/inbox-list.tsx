@@ -101,7 +101,7 @@ export function InboxList({
 
   return (
     <AvatarViewportScope viewport={viewport}>
-      <Whereabouts items={items} spaces={spaces} spaceId={spaceId} seek={seek} />
+      <Whereabouts store={store} items={items} spaces={spaces} spaceId={spaceId} seek={seek} />
       <View style={{ paddingLeft: left, paddingRight: right }}>
         <InboxNotice store={store} />
       </View>

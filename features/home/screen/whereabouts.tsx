@@ -1,10 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from "react";
 import { chatAddress } from "#shared/thread/thread-target.ts";
 import { chatItemKey, headingItemKey } from "../inbox/inbox-items.ts";
+import type { InboxStore } from "../inbox/inbox-store.ts";
 import type { InboxItem, InboxSpace } from "../types.ts";
 import { useChatInFront } from "./use-chat-in-front.ts";
 
 interface WhereaboutsProps {
+  store: InboxStore;
   items: readonly InboxItem[];
   spaces: readonly InboxSpace[];
   /** The selected one. */
@@ -16,11 +18,13 @@ interface WhereaboutsProps {
  * Lets the list show where one is, however one got there: the chat that was opened, and the space that
  * was just made. On its own, so that the list isn't drawn for each screen that opens.
  */
-export function Whereabouts({ items, spaces, spaceId, seek }: WhereaboutsProps) {
+export function Whereabouts({ store, items, spaces, spaceId, seek }: WhereaboutsProps) {
   const { botId, groupId } = useChatInFront();
   const seekChat = useEffectEvent(() => {
     const chat = chatAddress({ botId, groupId });
-    if (chat) seek(chatItemKey(items, chat));
+    const { pressedChat } = store.read();
+    if (pressedChat) store.change({ pressedChat: null });
+    if (chat && (groupId ?? botId) !== pressedChat) seek(chatItemKey(items, chat));
   });
   useEffect(() => seekChat(), [botId, groupId]);
 

@@ -18,9 +18,12 @@ interface ProfileEditDialogProps {
   large?: boolean;
   /** Stands on the button in place of the value. */
   icon?: "plus";
-  disabled?: boolean;
+  /** Opens no dialog meanwhile, but keeps the focus: this is where it returns to from the last one. */
+  isBusy?: boolean;
   /** The text is trimmed, and may be empty. */
   onCommit: (text: string) => void;
+  /** Only for "Cancel": a press beside the dialog can be a slip. */
+  onCancel?: () => void;
 }
 
 /** A text that is a button, and opens a dialog to edit it. */
@@ -33,14 +36,19 @@ export function ProfileEditDialog(props: ProfileEditDialogProps) {
     maxLength,
     large = false,
     icon,
-    disabled = false,
+    isBusy = false,
     onCommit,
+    onCancel,
   } = props;
   const { t } = useI18n();
   const { foreground, mutedForeground } = useMobileTokens();
   const [draft, setDraft] = useState<string>();
   const valueId = useId();
   const close = () => setDraft(undefined);
+  function cancel() {
+    close();
+    onCancel?.();
+  }
 
   function commit() {
     if (draft === undefined || draft.length > maxLength) return;
@@ -58,14 +66,11 @@ export function ProfileEditDialog(props: ProfileEditDialogProps) {
         aria-label={editLabel}
         accessibilityValue={{ text: value }}
         {...{ "aria-describedby": value && !icon ? valueId : undefined }}
-        disabled={disabled}
-        onPress={() => setDraft(value)}
-        style={[
-          styles.button,
-          !large && !icon && styles.below,
-          disabled && styles.disabled,
-          pressShape,
-        ]}
+        aria-busy={isBusy}
+        onPress={() => {
+          if (!isBusy) setDraft(value);
+        }}
+        style={[styles.button, !large && !icon && styles.below, isBusy && styles.busy, pressShape]}
       >
         {icon ? (
           <NativeSymbol ios="plus" android="add" size={22} />
@@ -81,7 +86,7 @@ export function ProfileEditDialog(props: ProfileEditDialogProps) {
           onClose={close}
           buttons={
             <>
-              <DialogButton label={t("Cancel")} disabled={false} onPress={close} />
+              <DialogButton label={t("Cancel")} disabled={false} onPress={cancel} />
               <DialogButton
                 label={t("Save")}
                 disabled={draft.length > maxLength}
@@ -115,6 +120,6 @@ const styles = StyleSheet.create({
   },
   // The room for the finger would part the label from the name above it.
   below: { marginTop: -10 },
-  disabled: { opacity: 0.45 },
+  busy: { opacity: 0.45 },
   text: { textAlign: "center" },
 });

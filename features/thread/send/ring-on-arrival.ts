@@ -10,10 +10,9 @@ export const ringOnArrival = (botId: string, at = Date.now()): void => ring.set(
 
 export const useRing = () => useSyncExternalStore(ring.subscribe, ring.read);
 
-/** Whether to call this bot, whose chat is open. Forgets its ring. */
+/** Whether to call this bot, whose chat is open. Forgets the ring, whoever it is for. */
 export function takeRingOnArrival(botId: string, now = Date.now()): boolean {
   const taken = ring.read();
-  if (taken?.botId !== botId) return false;
   ring.set(undefined);
-  return now - taken.at <= RING_ON_ARRIVAL_WINDOW_MS;
+  return taken?.botId === botId && now - taken.at <= RING_ON_ARRIVAL_WINDOW_MS;
 }

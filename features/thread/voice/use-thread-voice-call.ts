@@ -63,7 +63,7 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
   const ring = useRing();
   const ringNow = useEffectEvent(() => startVoiceCall(true));
   useEffect(() => {
-    if (ring && focused && botId && takeRingOnArrival(botId)) ringNow();
+    if (focused && botId && ring?.botId === botId && takeRingOnArrival(botId)) ringNow();
   }, [ring, focused, botId]);
 
   return { startVoiceCall, isCalling: starting.isBusy, openBotChat };

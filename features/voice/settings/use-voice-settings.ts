@@ -1,4 +1,5 @@
-import { useRef, useState } from "react";
+import { useIsFocused } from "expo-router";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { errorText } from "#client/errors/error-text.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { createTaskQueue } from "#client/session/task-queue.ts";
@@ -155,6 +156,13 @@ export function useVoiceSettings(target: SettingsTarget) {
     }
     if (speechModelOnItsWay.current === speechModel) speechModelOnItsWay.current = undefined;
   }
+
+  // On a phone the way back leaves the focus in the field, so what was typed may not be saved yet.
+  const saveTyped = useEffectEvent(() => {
+    if (edits.speechModel !== undefined) void saveSpeechModel();
+  });
+  const isOpen = useIsFocused();
+  useEffect(() => (isOpen ? () => saveTyped() : undefined), [isOpen]);
 
   const chooseVoice = (voiceId: string) =>
     run(t("Could not save that voice"), async () => {

@@ -106,6 +106,17 @@ test("a speech model that is being stored keeps nobody from pressing or typing o
   expect(connection).toMatchObject({ speechModel: "s2", voiceId: "bass" });
 });
 
+test("a speech model is stored too when the field still has the focus as its person leaves", async () => {
+  await rpc("voice/connect", { provider: "fish-audio", apiKey });
+  await (
+    await open()
+  )(({ edit }) => edit({ speechModel: "s1" }));
+  cleanup();
+  await waitFor(async () =>
+    expect(await rpc("voice/credentials")).toMatchObject([{ speechModel: "s1" }]),
+  );
+});
+
 test("a space has connections and a speech model of its own", async () => {
   await rpc("voice/connect", { provider: "fish-audio", apiKey, scope: "space" });
   const does = await open({ scope: "space", spaceId: service.spaceId });

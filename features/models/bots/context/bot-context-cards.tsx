@@ -28,11 +28,12 @@ export function BotContextCards({ context }: { context: BotContext }) {
           <ProfileEditDialog
             icon="plus"
             value={context.refusedTitle}
-            disabled={context.isAdding}
+            isBusy={context.isAdding}
             label={t("Add open work")}
             editLabel={t("Add open work")}
             maxLength={SCRATCHPAD_TITLE_MAX_LENGTH}
             onCommit={(title) => void context.add(title)}
+            onCancel={context.forgetRefused}
           />
         }
         rows={items.map((item) => (

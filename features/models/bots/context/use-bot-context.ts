@@ -42,6 +42,7 @@ export function useBotContext(botId: string) {
     isAdding: adding.isBusy,
     /** For another try. */
     refusedTitle: adding.isBusy ? "" : adding.fields.title,
+    forgetRefused: () => adding.change({ title: "" }),
     error: adding.error ?? completing.error ?? items.error ?? documents.error,
     add,
     complete,

@@ -57,16 +57,22 @@ test("after a continuation that failed, a second save makes no second connection
   expect(stack.steps).toEqual([["replace", "/models"]]);
 });
 
-test("after an answer that got lost, another try makes no second connection", async () => {
-  const editor = await open("quayside");
-  await service.fault({ procedure: "models/connect", lost: true });
-  for (const apiKey of ["sk-first-key", "sk-second-key"]) {
-    editor.edit({ apiKey });
+test.each([false, true])(
+  "after a lost answer another try makes no second connection",
+  async (isLater) => {
+    let editor = await open("quayside");
+    await service.fault({ procedure: "models/connect", lost: true });
+    editor.edit({ apiKey: "sk-first-key" });
+    const connecting = editor.connectKey();
+    if (isLater) editor.leave();
+    await connecting;
+    if (isLater) editor = await open("quayside");
+    expect(editor.read().form.apiKey).toBe("sk-first-key");
     await editor.connectKey();
-  }
-  expect(editor.read().feedback).toMatchObject({ notice: "Saved." });
-  expect(await connectionsTo("quayside")).toMatchObject([{ id: editor.read().credentialId }]);
-});
+    expect(editor.read().feedback).toMatchObject({ notice: "Saved." });
+    expect(await connectionsTo("quayside")).toMatchObject([{ id: editor.read().credentialId }]);
+  },
+);
 
 test("a connect or a disconnect that ends after the person has left closes no other screen", async () => {
   const editor = await open("quayside", { onConnected: async () => undefined });

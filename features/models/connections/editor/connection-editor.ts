@@ -1,4 +1,3 @@
-import { createOnce } from "#client/chats/create-once.ts";
 import { savedCompatibleEndpointMatches } from "#contract/models/compatible-servers.ts";
 import type { ModelConnectInput } from "#contract/models/connections.ts";
 import { MAX_MODEL_CONTEXT_WINDOW, MAX_MODEL_MAX_TOKENS } from "#contract/models/limits.ts";
@@ -39,7 +38,6 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
   const { call, change } = store;
   const edits = createFormEdits(store);
   const signIn = createProviderSignIn(store);
-  const makeConnection = createOnce(() => call("models/credentials"));
 
   async function load(): Promise<void> {
     const hasFocus = store.noteFocus();
@@ -57,7 +55,7 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     if (input.credentialId) return call("models/connect", input);
     const { baseUrl } = input;
     let isNew = false;
-    const { made } = await makeConnection({
+    const { made } = await store.makeConnection({
       create() {
         isNew = true;
         return call("models/connect", input);

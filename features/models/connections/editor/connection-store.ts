@@ -1,8 +1,10 @@
 import { router } from "expo-router";
+import { createOnce } from "#client/chats/create-once.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { showFailure } from "#client/errors/show-failure.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { fetchFresh, queryClient, rpcQuery } from "#client/stores/queries.ts";
+import type { ModelCredential } from "#contract/models/connections.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import {
@@ -31,6 +33,11 @@ import {
 
 export type ConnectionStore = ReturnType<typeof createConnectionStore>;
 
+interface LeftForm {
+  form: ModelConnectionForm;
+  makeConnection: ReturnType<typeof createOnce<ModelCredential>>;
+}
+
 /** One connection screen's state, and the steps that a key and a sign-in have in common. */
 export function createConnectionStore(request: ModelConnectionRequest) {
   const { provider, target = ACCOUNT_SETTINGS, makeDefault = false } = request;
@@ -48,6 +55,9 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     request.baseUrl,
   ]);
 
+  /** Goes with a form that was refused: its next visit may follow an answer that got lost. */
+  let makeConnection = createOnce(() => call("models/credentials"));
+
   /** Sets the form to what the server holds. A typed key stays, and so does a form that was refused. */
   async function load(current?: string) {
     const hasFocus = visits.note();
@@ -64,8 +74,9 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     const fields = connectionFormFields({ ...source, modelId, presetBaseUrl: request.baseUrl });
     probes.reset();
     const stored = { ...form, ...fields, modelId, headerRows: null };
-    const left = takeLeftForm<ModelConnectionForm>(formName);
-    change({ me, catalog, credentials, form: left ?? stored });
+    const left = takeLeftForm<LeftForm>(formName);
+    if (left) ({ makeConnection } = left);
+    change({ me, catalog, credentials, form: left?.form ?? stored });
   }
 
   /** The list of providers has been refreshed already when a change ends after the person left. */
@@ -89,9 +100,13 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     noteFocus: visits.note,
     loseFocus: visits.cancel,
 
+    makeConnection: (creation: Parameters<typeof makeConnection>[0]) => makeConnection(creation),
+
     /** For the next visit, if the person has left. */
     keepForm(hasFocus: () => boolean): void {
-      if (!hasFocus() && isSameSession()) keepLeftForm(formName, store.read().form);
+      if (hasFocus() || !isSameSession()) return;
+      const left: LeftForm = { form: store.read().form, makeConnection };
+      keepLeftForm(formName, left);
     },
 
     /** Who has left the screen is told in an alert. */

@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { rpc } from "#client/api/rpc.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import type { AgentSkill } from "#contract/work/skills.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
@@ -35,7 +36,7 @@ export function useSkill(skillId: string) {
     fallback: t("Could not load skill"),
   });
   const saving = useSavedForm<Form>(
-    `skill ${skillId}`,
+    isNew ? `new skill in ${selectedSpaceId()}` : `skill ${skillId}`,
     { typed: undefined, stored: undefined },
     { makesNew: isNew },
   );
