@@ -77,7 +77,12 @@ export function readTextsInCode() {
     return constant(program, nameOf(declaration.node.imported) ?? name);
   }
 
-  const handedToT = calls.flatMap(origins).flatMap((value): TextInCode[] => {
+  // The layout of the settings hands these to `t` in a loop.
+  const titles = constant(programs.get("ui/frame/settings-routes.ts")!, "settingsRoutes")
+    .flatMap((routes) => members(routes, undefined))
+    .flatMap((route) => members(route, "title"));
+
+  const handedToT = [...calls.flatMap(origins), ...titles].flatMap((value): TextInCode[] => {
     if (value.isStringLiteral()) return [{ text: value.node.value, place: placeOf(value.node) }];
     if (!value.isTemplateLiteral()) return [];
     const text = value.node.quasis.map((part) => part.value.cooked).join("${…}");

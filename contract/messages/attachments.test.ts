@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import {
+  ATTACHMENT_MAX_BYTES,
   attachmentMaxBytes,
   attachmentSizeLabel,
   isAllowedAttachmentMimeType,
@@ -14,8 +15,8 @@ test("a message needs text or an attachment", () => {
 });
 
 test("the server's limit holds over the built-in one", () => {
-  expect(attachmentMaxBytes()).toBe(10_485_760);
-  expect(attachmentMaxBytes({})).toBe(10_485_760);
+  expect(attachmentMaxBytes()).toBe(ATTACHMENT_MAX_BYTES);
+  expect(attachmentMaxBytes({})).toBe(ATTACHMENT_MAX_BYTES);
   expect(attachmentMaxBytes({ maxUploadSizeBytes: 0 })).toBe(0);
 });
 

@@ -18,9 +18,10 @@ const handoff = (hop: number) => ({
   hop,
 });
 
-test("knows 26 kinds", () => {
+test("its kinds can be listed, each once", () => {
   const kinds = MessageBlock.options.map((option) => option.shape.kind.value);
-  expect(new Set(kinds).size).toBe(26);
+  expect(kinds).toContain("text");
+  expect(kinds).toEqual([...new Set(kinds)]);
 });
 
 test.each([

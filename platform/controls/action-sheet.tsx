@@ -19,8 +19,8 @@ import {
   size,
 } from "@expo/ui/jetpack-compose/modifiers";
 import { useRef } from "react";
+import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
-import { isComposeViewAvailable } from "./compose-views.ts";
 
 export interface ActionSheetProps {
   title?: string;

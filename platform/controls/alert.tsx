@@ -1,7 +1,7 @@
 import type { ComponentType } from "react";
 import { Alert } from "react-native";
+import { appState } from "#platform/runtime/app-state.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
-import { appState } from "../runtime/app-state.ts";
 import { asQuestion } from "./as-question.ts";
 
 export interface AlertButton {

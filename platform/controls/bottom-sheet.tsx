@@ -1,5 +1,5 @@
 import type { ComponentType, ReactNode, Ref } from "react";
-import { isComposeViewAvailable } from "./compose-views.ts";
+import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
 
 export interface SheetHandle {
   /** Ends when the sheet has left the screen. */

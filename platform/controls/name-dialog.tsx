@@ -7,8 +7,8 @@ import {
   useNativeState,
 } from "@expo/ui/jetpack-compose";
 import { useState } from "react";
+import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
-import { isComposeViewAvailable } from "./compose-views.ts";
 
 export interface MaterialNameDialogProps {
   draft: string;

@@ -6,8 +6,8 @@ import {
 } from "@expo/ui/jetpack-compose";
 import { alpha, fillMaxWidth, height, weight } from "@expo/ui/jetpack-compose/modifiers";
 import { Pressable, StyleSheet, View } from "react-native";
+import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
-import { isComposeViewAvailable } from "./compose-views.ts";
 
 export interface SegmentedRowProps<Value extends string> {
   accessibilityLabel: string;

@@ -1,8 +1,8 @@
 import { Host, Switch as SwitchView } from "@expo/ui/jetpack-compose";
 import { alpha } from "@expo/ui/jetpack-compose/modifiers";
 import { Pressable, Switch as PlainSwitch, View } from "react-native";
+import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
-import { isComposeViewAvailable } from "./compose-views.ts";
 
 export interface SwitchProps {
   value: boolean;

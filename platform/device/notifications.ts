@@ -1,6 +1,6 @@
 import * as Notifications from "expo-notifications";
 import { Linking } from "react-native";
-import { secureStore } from "./secure-store.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
 
 export type NotificationData = Record<string, unknown>;
 

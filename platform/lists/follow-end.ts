@@ -1,5 +1,6 @@
 import type { HistoryPageHandle } from "./history-page.tsx";
 import type { ListEvents, ListScrollEvent, LiveListHandle } from "./live-list.tsx";
+import { nearEnd } from "./near-end.ts";
 
 export interface EndFollowing extends LiveListHandle {
   page: { current: HistoryPageHandle | null };
@@ -10,9 +11,6 @@ export interface EndFollowing extends LiveListHandle {
 }
 
 type SizeEvent = "onLayout" | "onContentSizeChange";
-
-/** Closer than this to the newest end, in points, the list follows what arrives. */
-const nearEnd = 80;
 
 /**
  * Keeps a page that reads from top to bottom at its newest end, until the reader leaves it. The events

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useImperativeHandle, useLayoutEffect, useState } from "react";
 import { View } from "react-native";
+import { HistoryPage, type OnRowHeight } from "#platform/lists/history-page.tsx";
 import { createEndFollowing } from "./follow-end.ts";
-import { HistoryPage, type OnRowHeight } from "./history-page.tsx";
 import type { LiveListProps } from "./live-list.tsx";
 
 /** The live list for screen readers, which follow the order of the views. */

@@ -1,2 +1,2 @@
-/** The same library plays through the page's own audio element. */
+// oxlint-disable-next-line no-restricted-imports -- the library also plays through a page's audio element
 export * from "./audio-player.ts";

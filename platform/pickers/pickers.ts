@@ -6,9 +6,9 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from "expo-image-picker";
-import { files } from "../device/files.ts";
-import { secureStore } from "../device/secure-store.ts";
-import { imageSize } from "../media/image-size.ts";
+import { files } from "#platform/device/files.ts";
+import { secureStore } from "#platform/device/secure-store.ts";
+import { imageSize } from "#platform/media/image-size.ts";
 import { type ChosenFile, type ChosenPhoto, fileAtUri } from "./chosen-file.ts";
 
 export type { ChosenFile, ChosenPhoto };

@@ -41,6 +41,8 @@ export function account(service: Service) {
         return ok;
       },
     },
+    // This server counts nobody's screens, and sends no notifications.
     analytics: { screen: () => ok },
+    notifications: { registerPush: () => ok, unregisterPush: () => ok },
   } satisfies Procedures;
 }

@@ -143,7 +143,5 @@ export function chatList(service: Service) {
         return ok;
       },
     },
-    // What the bots of this server don't have.
-    notifications: { registerPush: () => ok, unregisterPush: () => ok },
   } satisfies Procedures;
 }

@@ -12,9 +12,9 @@ export function spaces({ store, chats, threads }: Service) {
   function removeWithChats(spaceId: string) {
     const isInside = (row: { spaceId?: string | undefined }) => row.spaceId === spaceId;
     for (const table of [chats.bots, chats.groups]) {
-      for (const { id, threadId } of table.list().filter(isInside)) {
-        for (const message of threads.messagesOf(threadId)) threads.messages.remove(message.id);
-        table.remove(id);
+      for (const chat of table.list().filter(isInside)) {
+        threads.clear(chats.threadOf(chat));
+        table.remove(chat.id);
       }
     }
     for (const { id } of chats.sections.list().filter(isInside)) chats.sections.remove(id);

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { ATTACHMENT_MAX_BYTES } from "#contract/messages/attachments.ts";
 import { decodeAttachmentBase64, uploadSizeFromEnv } from "./attachment-checks.ts";
 
 test.each([
@@ -19,7 +20,7 @@ test("sound content is decoded", () => {
 
 test("the operator's upload limit is a number of MiB", () => {
   expect(uploadSizeFromEnv({ MAX_UPLOAD_SIZE_MB: "25" })).toBe(25 * 1_048_576);
-  expect(uploadSizeFromEnv({ MAX_UPLOAD_SIZE_MB: "  " })).toBe(10_485_760);
+  expect(uploadSizeFromEnv({ MAX_UPLOAD_SIZE_MB: "  " })).toBe(ATTACHMENT_MAX_BYTES);
   for (const size of ["0", "-1", "1.5", "4294967296"]) {
     expect(() => uploadSizeFromEnv({ MAX_UPLOAD_SIZE_MB: size })).toThrow("MAX_UPLOAD_SIZE_MB");
   }

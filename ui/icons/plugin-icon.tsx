@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { createKeyedPromiseCache } from "#shared/state/keyed-promise-cache.ts";
 import { ConnectorIcon, type ConnectorIconProps } from "./connector-icon.tsx";
 import { loadSiteFavicon } from "./link-favicon.ts";
 
@@ -14,7 +15,7 @@ export function PluginIcon({ name, logo, site, size }: PluginIconProps) {
     if (logo || !site) return undefined;
     let isWanted = true;
     const find = async () => {
-      const icon = await siteIcon(site);
+      const icon = await icons.get(site).catch(() => null);
       if (isWanted) setFound({ site, icon });
     };
     void find();
@@ -27,19 +28,5 @@ export function PluginIcon({ name, logo, site, size }: PluginIconProps) {
   return <ConnectorIcon name={name} logo={logo || icon} size={size} />;
 }
 
-const icons = new Map<string, Promise<string | null>>();
-
-/** Asks once for each site, unless that fails. */
-function siteIcon(site: string): Promise<string | null> {
-  const known = icons.get(site);
-  if (known) return known;
-  const request = loadSiteFavicon(site).then(
-    ({ icon }) => icon,
-    () => {
-      icons.delete(site);
-      return null;
-    },
-  );
-  icons.set(site, request);
-  return request;
-}
+/** Each site is asked for once, unless that fails. */
+const icons = createKeyedPromiseCache(async (site) => (await loadSiteFavicon(site)).icon);

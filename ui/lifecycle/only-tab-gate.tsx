@@ -7,6 +7,7 @@ import { files } from "#platform/device/files.ts";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
+import { DOUBLE_TAP_MS } from "../controls/double-tap.ts";
 import { PlainPage } from "../frame/plain-page.tsx";
 import { loadAppearancePreference, useMobileTokens } from "../theme/appearance.ts";
 
@@ -36,13 +37,12 @@ async function enter(isOnlyTab: boolean) {
   return isOnlyTab;
 }
 
-/** Longer than a double click takes: its second half would press what the app shows there. */
-const DOUBLE_CLICK_MS = 500;
 /** Also once for both clicks: the second time this tab would send itself away. */
 let takeOver: Promise<unknown> | undefined;
 
 async function takeOverOnce() {
-  const pause = new Promise((resolve) => setTimeout(resolve, DOUBLE_CLICK_MS));
+  // The second half of a double click would press what the app shows there.
+  const pause = new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS));
   try {
     const isTaken = await onlyTab.takeOver();
     await pause;

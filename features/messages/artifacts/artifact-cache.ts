@@ -4,11 +4,11 @@ import { type FilePath, files } from "#platform/device/files.ts";
 import { imageSize, type PixelSize } from "#platform/media/image-size.ts";
 import { attachmentKindForMimeType } from "#shared/composer/attachments.ts";
 import { base64ToBytes } from "#shared/net/base64.ts";
+import { createKeyedPromiseCache } from "#shared/state/keyed-promise-cache.ts";
 import { parseJsonObject } from "#shared/text/json-object.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
 import { type ArtifactScope, artifactScope, assertCurrent } from "./artifact-scope.ts";
 import { artifactCacheFileName } from "./file-names.ts";
-import { createKeyedPromiseCache } from "./keyed-promise-cache.ts";
 
 /** The whole file comes in one answer. */
 export const ARTIFACT_DOWNLOAD_TIMEOUT_MS = 120_000;

@@ -1,6 +1,7 @@
 import { View } from "react-native";
 import { blockText } from "#client/thread/message-text.ts";
 import { useI18n } from "#i18n/t.ts";
+import { knownKind } from "#shared/thread/known-kinds.ts";
 import { ComputerCard } from "../cards/computer-card.tsx";
 import { AppCards } from "../cards/setup/app-cards.tsx";
 import { ChoiceCard } from "../cards/setup/choice-card.tsx";
@@ -22,7 +23,9 @@ export function DefaultPresentation(props: DefaultPresentationProps) {
   const { blocks, role } = message;
   const { onLongPress: _, ...accessibility } = actionProps;
   const segments = messagePresentationSegments(blocks);
-  const hasCards = blocks.some(isBlockOf("choice", "computer", "app_connect", "mcp_approval"));
+  const hasCards = blocks.some(
+    (block) => knownKind(block)?.drawn === "below" || block.kind === "mcp_approval",
+  );
   // The text's bubble bears the name. Without a text it isn't drawn, though it may have blocks.
   const isNameAbove = hasCards && segments.every((segment) => blockText(segment) === "");
   // In a group `botId` is just its first member, whose computer this need not be.

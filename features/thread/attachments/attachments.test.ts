@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { ATTACHMENT_MAX_COUNT } from "#contract/messages/attachments.ts";
 import type { DropLimits, FileDrop } from "#platform/pickers/file-drop.ts";
 import type { ChosenPhoto } from "#platform/pickers/pickers.ts";
 import type { ScaleImage } from "#platform/pickers/scale-image.ts";
@@ -12,6 +13,7 @@ import { createDropTargets } from "./drop-targets.ts";
 import { createPendingAttachments } from "./pending-attachments.ts";
 
 const MIB = 1024 * 1024;
+const tooMany = `max ${ATTACHMENT_MAX_COUNT} attachments`;
 const device = vi.hoisted(() => ({ chosen: new Array<ChosenPhoto>(), read: new Array<string>() }));
 
 vi.mock("#platform/pickers/pickers.ts", () => ({
@@ -51,14 +53,13 @@ beforeEach(() => {
   device.read = [];
 });
 
-test("of fifty large files only the four that are taken are read", async () => {
+test("of fifty large files only those that are taken are read", async () => {
   const many = Array.from({ length: 50 }, (_, index) => file(`${index}`, 10 * MIB));
   await pick(pickDocuments, file("film", 12 * MIB), ...many);
-  expect(device.read).toEqual(["0", "1", "2", "3"]);
-  expect(names()).toEqual(device.read);
-  expect(pending.read().notice).toMatch(
-    /^Skipped film \(over 10 MiB\), 4 \(max 4 attachments\), 5 /,
-  );
+  expect(names()).toEqual(many.slice(0, ATTACHMENT_MAX_COUNT).map(({ name }) => name));
+  expect(device.read).toEqual(names());
+  const skipped = `Skipped film (over 10 MiB), ${ATTACHMENT_MAX_COUNT} (${tooMany}), `;
+  expect(pending.read().notice?.startsWith(skipped)).toBe(true);
   await pick(pickDocuments);
   expect(pending.read().notice).toBeNull();
 });
@@ -69,11 +70,11 @@ test("an empty file, which the server would refuse, is left out and named", asyn
   expect(pending.read().notice).toBe("Skipped blank (empty file)");
 });
 
-test("two picks at once add no more than four", async () => {
-  const three = [file("a"), file("b"), file("c")];
-  await Promise.all([pick(pickDocuments, ...three), pick(pickDocuments, ...three)]);
-  expect(names()).toEqual(["a", "b", "c", "a"]);
-  expect(pending.read().notice).toBe("Skipped b (max 4 attachments), c (max 4 attachments)");
+test("two picks at once add no more than one may", async () => {
+  const most = Array.from({ length: ATTACHMENT_MAX_COUNT - 1 }, (_, index) => file(`${index}`));
+  await Promise.all([pick(pickDocuments, ...most), pick(pickDocuments, ...most)]);
+  expect(names()).toEqual([...most.map(({ name }) => name), "0"]);
+  expect(pending.read().notice).toMatch(`Skipped 1 (${tooMany})`);
 });
 
 test("a file is shown while it is read, and one that is removed meanwhile stays away", async () => {
@@ -118,7 +119,7 @@ test("a drop names what could not be taken", async () => {
   await pick((...limits) => readDroppedFiles(drop, ...limits));
   expect(pending.read()).toMatchObject({
     files: [{ name: "a.png", previewUri: "data:image/png;base64,AAAA" }],
-    notice: "Skipped fifth (max 4 attachments), locked (permission denied)",
+    notice: `Skipped fifth (${tooMany}), locked (permission denied)`,
   });
 });
 

@@ -2,9 +2,6 @@ import type { ListEvents, ListScrollEvent } from "#platform/lists/live-list.tsx"
 import { jumpTargetRow, loadNewerNearEnd } from "./newer-page.ts";
 import type { ThreadPaging } from "./paging-context.ts";
 
-/** Closer than this to its end, in points, a page that reaches the newest messages gives way. */
-const nearEnd = 80;
-
 /** Keeps the message that was jumped to in its place. */
 function alignJumpTarget(paging: ThreadPaging) {
   const { history, scroll, anchor } = paging.latest();
@@ -23,12 +20,19 @@ function alignJumpTarget(paging: ThreadPaging) {
 export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
   const { latest } = paging;
 
-  function returnToLatest({ nativeEvent }: ListScrollEvent) {
-    const { history, showLatest } = latest();
-    const { contentSize, layoutMeasurement, contentOffset } = nativeEvent;
+  function measure({ nativeEvent }: ListScrollEvent) {
+    latest().history.pinnedScrollMetrics.current = {
+      offset: nativeEvent.contentOffset.y,
+      viewport: nativeEvent.layoutMeasurement.height,
+      content: nativeEvent.contentSize.height,
+    };
+  }
+
+  function returnToLatest(event: ListScrollEvent) {
+    measure(event);
+    const { history, scroll, showLatest } = latest();
     const isJoined = history.pinnedAroundRef.current?.newerCursor === null;
-    const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
-    if (isJoined && !history.jumpAnchor.current.holds() && below <= nearEnd) showLatest();
+    if (isJoined && !history.jumpAnchor.current.holds() && scroll.pinnedNearEnd()) showLatest();
   }
 
   return {
@@ -53,12 +57,8 @@ export function createPinnedListEvents(paging: ThreadPaging): ListEvents {
       }
       loadNewerNearEnd(paging);
     },
-    onScroll({ nativeEvent }) {
-      latest().history.pinnedScrollMetrics.current = {
-        offset: nativeEvent.contentOffset.y,
-        viewport: nativeEvent.layoutMeasurement.height,
-        content: nativeEvent.contentSize.height,
-      };
+    onScroll(event) {
+      measure(event);
       loadNewerNearEnd(paging);
     },
     onScrollBeginDrag() {

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native";
+import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
 import { MarkdownArtifactPreview } from "#features/messages/artifacts/markdown-artifact-preview.tsx";
 import type { ArtifactTarget } from "#features/messages/types.ts";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
@@ -71,7 +71,7 @@ export function Thread(props: ThreadProps) {
       <KeyboardAvoidingView
         behavior="padding"
         keyboardVerticalOffset={threadKeyboardOffset({
-          os: Platform.OS,
+          os: "android", // browsers make room by themselves
           floatingHeader: threadHeaderFloats(),
           nativeHeaderHeight: place.headerHeight,
           measuredOffset: keyboard.offset,

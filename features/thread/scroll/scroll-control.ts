@@ -6,13 +6,11 @@ import { isWindowOpen } from "../history/reading-place.ts";
 import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
 import { createLiveListEvents } from "./live-list-events.ts";
-import { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
+import { nearEnd, ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
 import type { LatestRowKey } from "./types.ts";
 
 /** How long, in milliseconds, a message stands out that was jumped to. */
 const highlightLasts = 1200;
-/** Within this distance, in points, the pinned page counts as being at its end. */
-const nearEnd = 80;
 
 export interface ScrollControlOptions {
   history: ThreadHistory;

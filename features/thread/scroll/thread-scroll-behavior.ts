@@ -1,8 +1,8 @@
 import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { LatestRowKey } from "./types.ts";
 
-/** Within this distance, in points, the list counts as being at its newest end. */
-const nearEnd = 80;
+/** Within this distance, in points, a list counts as being at its newest end. */
+export const nearEnd = 80;
 
 const attached: ThreadScrollState = { detached: false, unread: false };
 
