@@ -5,6 +5,7 @@ import { appInfo } from "#platform/runtime/app-info.ts";
 import { answerRequests, json } from "#tests/network.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { rpc } from "../api/rpc.ts";
+import { knownMe } from "../session/known-me.ts";
 import { loadSessionToken, saveSessionToken } from "../session/session.ts";
 import { selectedSpaceId, selectSpace } from "../session/space.ts";
 import {
@@ -50,6 +51,20 @@ test("sign up, come back with the password, leave", async () => {
   await expect(signIn(email, "wrong horse")).rejects.toThrow("Wrong email or password");
   await signIn(email, "correct horse");
   expect((await rpc("me")).userId).toBe(me.userId);
+});
+
+test("an answer that was on its way doesn't bring the old name back", async () => {
+  await saveSessionToken("mine");
+  const ada = { userId: "u", spaceId: "home", name: "Ada" };
+  const late = Promise.withResolvers<Response>();
+  const answers = [json(ada), late.promise];
+  answerRequests(({ path }) => (path === "/rpc/me" ? answers.shift()! : json({ status: true })));
+  await rpc("me");
+  const asking = rpc("me");
+  await updateAccountName("Ada L.");
+  late.resolve(json(ada));
+  await asking;
+  expect(knownMe()?.name).toBe("Ada L.");
 });
 
 test("a code from an e-mail signs in and confirms who someone is", async () => {

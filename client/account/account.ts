@@ -6,6 +6,7 @@ import { duringPasswordChange } from "../api/session-rejection.ts";
 import { errorText, sessionSaveErrorText } from "../errors/error-text.ts";
 import { resumeLiveNotifications } from "../notifications/live-notifications.ts";
 import { registerPushToken, unregisterPushToken } from "../notifications/push-token.ts";
+import { renameMe } from "../session/known-me.ts";
 import { noteSession } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration, renewSessionTokenIfCurrent } from "../session/session.ts";
@@ -23,8 +24,10 @@ export class PasswordChangedError extends Error {}
 export async function updateAccountName(typed: string): Promise<void> {
   const name = typed.trim();
   if (name.length > 80 || !displayName(name, "")) throw new Error(t("Could not update name"));
+  const isSameSession = noteSession();
   const reply = await postAuth(await captureApiRequestContext(), "update-user", { name });
   checkAccepted(reply, t("Could not update name"));
+  if (isSameSession()) renameMe(name);
 }
 
 /** Ends all other sessions. */

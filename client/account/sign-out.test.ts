@@ -27,7 +27,7 @@ const scopeKey = "velmorix.integrations-scope";
 beforeEach(async () => {
   files.writeText(outbox, "[]");
   files.writeText(chat, "{}");
-  lastAnswers.set("me", {});
+  lastAnswers.set("usage", {});
   phone.hasAnswers = true;
   await saveLastBotId("bot");
   await rpc("me"); // stores who that is
@@ -41,7 +41,7 @@ async function left() {
     bot: Boolean(await loadLastBotId()),
     messages: files.exists(outbox),
     chats: files.exists(chat),
-    answers: lastAnswers.has("me"),
+    answers: lastAnswers.has("usage"),
     network: phone.hasAnswers,
   };
   return Object.entries(kept).flatMap(([name, value]) => (value ? name : []));

@@ -1,3 +1,4 @@
+import { noteName } from "../session/known-me.ts";
 import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
 import { currentSessionGeneration } from "../session/session.ts";
@@ -12,6 +13,8 @@ export interface Moment {
   selectionGeneration: number;
   /** Puts the answers of "threads/get" in the order in which they were asked for. */
   snapshotOrder?: number;
+  /** For "me": false once the person has changed their name. */
+  isNameCurrent?: () => boolean;
 }
 
 export const noteMoment = (procedure: string, context?: ApiRequestContext): Moment => ({
@@ -19,6 +22,7 @@ export const noteMoment = (procedure: string, context?: ApiRequestContext): Mome
   sessionGeneration: currentSessionGeneration(),
   selectionGeneration: spaceSelectionGeneration(),
   ...(procedure === "threads/get" && { snapshotOrder: newMobileAvatarSnapshotRequest() }),
+  ...(procedure === "me" && { isNameCurrent: noteName() }),
 });
 
 export const isMomentCurrent = ({ apiBase, sessionGeneration }: Moment): boolean =>

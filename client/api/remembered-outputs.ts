@@ -27,11 +27,11 @@ function isMe(output: unknown): output is Me {
 /** Saved data may then be opened at the next start, before the server answers. */
 async function rememberWhoAmI(
   me: Me,
-  { apiBase, sessionGeneration }: Moment,
+  { apiBase, sessionGeneration, isNameCurrent }: Moment,
   sentSpaceId: string | undefined,
 ) {
   const selectionId = sentSpaceId ?? null;
-  noteMe(me, { apiBase, sessionGeneration, selectionId });
+  if (isNameCurrent?.()) noteMe(me, { apiBase, sessionGeneration, selectionId });
   await saveVerifiedIntegrationsScope(sessionGeneration, {
     apiBase,
     userId: me.userId,

@@ -1,20 +1,35 @@
 import type { Me } from "#contract/account/me.ts";
+import { createStore } from "#shared/state/store.ts";
+import { createTurns } from "#shared/state/turns.ts";
 import { isSessionCurrent, type SessionNote } from "./note-session.ts";
 
-let latest: { me: Me; asked: SessionNote } | undefined;
+const latest = createStore<{ me: Me; asked: SessionNote } | undefined>(undefined);
+const renames = createTurns();
 
 /**
  * What the server last said about the account, whoever asked. Nothing for another session, server or
  * selected space than that of the question.
  */
-export const knownMe = (): Me | undefined =>
-  latest && isSessionCurrent(latest.asked) ? latest.me : undefined;
-
-export function forgetMe(): void {
-  latest = undefined;
+export function knownMe(): Me | undefined {
+  const last = latest.read();
+  return last && isSessionCurrent(last.asked) ? last.me : undefined;
 }
+
+export const subscribeKnownMe = latest.subscribe;
+
+export const forgetMe = (): void => latest.set(undefined);
+
+/** Call before asking. The function returned says whether the answer can have the name of now. */
+export const noteName = renames.note;
 
 /** An answer that concerns another space than the selected one, such as for its settings, is no news. */
 export function noteMe(me: Me, asked: SessionNote): void {
-  if (isSessionCurrent(asked)) latest = { me, asked };
+  if (isSessionCurrent(asked)) latest.set({ me, asked });
+}
+
+/** Call when the server has stored the name. */
+export function renameMe(name: string): void {
+  renames.cancel();
+  const last = latest.read();
+  if (last) latest.set({ ...last, me: { ...last.me, name } });
 }

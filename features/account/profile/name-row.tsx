@@ -1,13 +1,12 @@
-import type { Me } from "#contract/account/me.ts";
 import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { NameDialog } from "#ui/controls/name-dialog.tsx";
-import type { Load } from "#ui/hooks/use-load.ts";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { useAccountNameEditor } from "./use-account-name-editor.ts";
+import type { SignedInPerson } from "./use-me.ts";
 
 /** Who is signed in. A press opens the dialog that changes the name. */
-export function NameRow({ me }: { me: Load<Me> }) {
+export function NameRow({ me }: { me: SignedInPerson }) {
   const { t } = useI18n();
   const editor = useAccountNameEditor(me);
   const { label } = accountDisplay(me.data ?? {}, t("Your account"));

@@ -1,14 +1,13 @@
 import { useState } from "react";
 import { updateAccountName } from "#client/account/account.ts";
-import type { Me } from "#contract/account/me.ts";
 import { useI18n } from "#i18n/t.ts";
 import { accountDisplay } from "#shared/text/display-names.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import type { Load } from "#ui/hooks/use-load.ts";
+import type { SignedInPerson } from "./use-me.ts";
 
 const MAX_NAME_LENGTH = 80;
 
-export function useAccountNameEditor(me: Load<Me>) {
+export function useAccountNameEditor(me: SignedInPerson) {
   const { t } = useI18n();
   /** Undefined while the dialog is closed. */
   const [draft, setDraft] = useState<string>();
@@ -23,7 +22,6 @@ export function useAccountNameEditor(me: Load<Me>) {
 
   async function send(name: string) {
     await updateAccountName(name);
-    me.set((last) => last && { ...last, name });
     setDraft(undefined);
     void me.reload();
   }

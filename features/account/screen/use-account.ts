@@ -10,14 +10,12 @@ import { usePageShown } from "#ui/hooks/use-page-shown.ts";
 import { ACCOUNT_SETTINGS } from "#ui/settings/settings-target.ts";
 import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
 import { useArchiveChanges } from "../archive/use-archive-changes.ts";
+import { useMe } from "../profile/use-me.ts";
 import { usePasskeys } from "../sign-in-methods/passkeys-group.tsx";
 
 /** All that decides which rows the account screen has. */
 export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
-  const me = useLoad((signal) => rpc("me", undefined, { signal }), {
-    when: "once",
-    remember: "me",
-  });
+  const me = useMe();
   const hasUsage = me.data?.commercialMode !== true;
   const usage = useLoad((signal) => rpc("usage/summary", undefined, { signal }), {
     when: "once",

@@ -36,12 +36,12 @@ function ModelGroups({ target }: { target: SettingsTarget }) {
   const status = <SettingsStatus load={load} action={disconnecting} />;
   if (!load.data) return status;
 
-  const { me, catalog, credentials } = load.data;
+  const { owner, catalog, credentials } = load.data;
   const providers = allProviders(catalog);
   const role = {
     ...flows,
-    userId: me.userId,
-    spaceId: querySpace(target) ?? me.spaceId,
+    userId: owner.userId,
+    spaceId: querySpace(target) ?? owner.spaceId,
     scope: target.scope,
     credentials,
     providers: unconnectedProviders(providers, credentials),
