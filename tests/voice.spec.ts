@@ -136,7 +136,12 @@ test("a call that records takes the last words before hanging up too", async ({ 
   await chooseVoice(page, "a good key");
   await sendFirst(page, "hi"); // nobody is asked for a consent after the call
   await orderFault(server.url, { procedure: "voice/transcribe", held: true });
-  await button(page, "Call").click();
+  // "Call" has taken the place of "Send", and takes no press right after one there.
+  const call = button(page, "Call");
+  await expect(async () => {
+    await call.click({ timeout: 1000 });
+    await expect(call).toBeHidden({ timeout: 1000 });
+  }).toPass();
   await allow(page, "Example Voices");
   await expect.poll(live).toContain("recorder");
   await hear(page, 1000);

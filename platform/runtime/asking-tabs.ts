@@ -7,9 +7,13 @@ type Message =
 
 /** For how long a tab that runs the app may take to say so. */
 const ANSWER_MS = 300;
+/** The same for a tab that was too busy for that a moment ago. */
+const BUSY_ANSWER_MS = 5000;
 const LEAVE_MS = 2000;
 /** A tab that hears something later than this was put to sleep by the system, and not just busy. */
 const BUSY_MS = 10_000;
+/** The window's name while its page loads again: it outlasts the page, also where storage is blocked. */
+const OTHER_RUNS = "another tab runs the app";
 
 /**
  * A page that came without https gets no locks from its browser. Its tabs ask each other instead. Of
@@ -28,7 +32,8 @@ export function createAskingTabs(name: string): OnlyTab {
       const goesFirst = state === "running" || (state === "asking" && rank < data.rank);
       if (goesFirst && !isLate) tell({ kind: "runs" });
     } else if (state === "running" && (isLate || data.kind === "leave" || data.kind === "runs")) {
-      location.reload(); // "runs" comes from a tab that was too busy to say so in time
+      if (data.kind === "runs") window.name = OTHER_RUNS; // it was too busy to say so in time
+      location.reload();
     } else {
       hear?.(data.kind === "starts" ? "runs" : data.kind);
     }
@@ -55,8 +60,10 @@ export function createAskingTabs(name: string): OnlyTab {
   return {
     async claim() {
       state = "asking";
+      const isOtherBusy = window.name === OTHER_RUNS;
+      window.name = "";
       tell({ kind: "asks", rank, at: Date.now() });
-      if (!(await hears("runs", ANSWER_MS))) return run();
+      if (!(await hears("runs", isOtherBusy ? BUSY_ANSWER_MS : ANSWER_MS))) return run();
       state = "waiting";
       return false;
     },

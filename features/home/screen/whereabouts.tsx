@@ -20,11 +20,16 @@ interface WhereaboutsProps {
  */
 export function Whereabouts({ store, items, spaces, spaceId, seek }: WhereaboutsProps) {
   const { botId, groupId } = useChatInFront();
+  const lastChat = useRef<string>(undefined);
   const seekChat = useEffectEvent(() => {
     const chat = chatAddress({ botId, groupId });
     const { pressedChat } = store.read();
     if (pressedChat) store.change({ pressedChat: null });
-    if (chat && (groupId ?? botId) !== pressedChat) seek(chatItemKey(items, chat));
+    // Whoever comes back to a chat from its computer or a picture finds the list where it was.
+    const id = groupId ?? botId;
+    if (!chat || id === lastChat.current) return;
+    lastChat.current = id;
+    if (id !== pressedChat) seek(chatItemKey(items, chat));
   });
   useEffect(() => seekChat(), [botId, groupId]);
 
