@@ -122,13 +122,14 @@ test("Return keeps the focus in a search field", async ({ page }) => {
 
 test("the list shows where one is, however one got there", async ({ page }) => {
   await page.setViewportSize({ width: 1200, height: 400 });
+  const chats = page.getByRole("navigation", { name: "Chats" });
   await row(page, "Launch").click();
   await expect(field(page, "Message Launch")).toBeVisible();
   await page.reload();
-  await expect(row(page, "Launch")).toBeInViewport({ ratio: 1 });
+  await expect(chats.getByRole("button", { name: /^Launch/ })).toBeInViewport({ ratio: 1 });
 
   await createBot(page);
-  await expect(row(page, "New Bot")).toBeInViewport({ ratio: 1 });
+  await expect(chats.getByRole("button", { name: /^New Bot/ })).toBeInViewport({ ratio: 1 });
 
   await button(page, "Create").click();
   await button(page, "New private space").click();
