@@ -2,11 +2,9 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { onTestFinished } from "vitest";
 import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import { type ServerOptions, startServer } from "#service/server.ts";
+import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
 import type { Setup } from "./device.ts";
 import { newStorage, type Phone, switchOn } from "./phone.ts";
-
-/** For so long a press beside "Send" counts as the second tap on it. */
-const DOUBLE_TAP_MS = 400;
 
 type Options = Partial<Setup> & { server?: ServerOptions };
 
@@ -69,5 +67,5 @@ export async function inChat(options?: Options) {
 export async function send(phone: Phone, text: string) {
   await phone.type(/^Message/, text);
   await phone.press("Send");
-  await sleep(DOUBLE_TAP_MS);
+  await sleep(DOUBLE_TAP_MS); // until then, a press where "Send" was counts as its second tap
 }
