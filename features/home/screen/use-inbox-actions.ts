@@ -6,6 +6,7 @@ import { askThreadAhead } from "#features/thread/history/ask-thread.ts";
 import { t } from "#i18n/t.ts";
 import { announce } from "#platform/input/announce.ts";
 import { isTyping, stopTyping } from "#platform/input/typing.ts";
+import { isUnauthorizedError } from "#shared/net/failures.ts";
 import type { ChatToOpen } from "#ui/frame/open-chat.ts";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { useOpenRoute } from "#ui/frame/open-route.ts";
@@ -41,7 +42,9 @@ export function useInboxActions(
         openChat: (_route, chat) => isWaiting(chat.spaceId) && openChat(chat),
       });
     } catch (error) {
-      store.change({ notice: errorText(error, t("Could not create bot")) });
+      const fallback = t("Could not create bot");
+      // For a space that was just deleted, the server's own text says to sign in again.
+      store.change({ notice: isUnauthorizedError(error) ? fallback : errorText(error, fallback) });
     }
     store.change({ isCreatingBot: false });
   }

@@ -17,7 +17,9 @@ const service = serviceForEachTest();
 test("an app is connected where it was asked for, whatever space is selected meanwhile", async () => {
   const [app] = await rpc("connections/catalog", { query: "gmail" });
   const { id } = await rpc("spaces/create", { name: "Garden" });
-  browser.mockImplementation(async () => void (await selectSpace(id)));
+  browser.mockImplementation(async () => {
+    await selectSpace(id);
+  });
   const requestContext = await captureApiRequestContext();
   await connectApp(app!, [], { hasFocus: () => true, requestContext });
   await selectSpace(service.spaceId);

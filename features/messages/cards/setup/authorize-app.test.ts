@@ -57,7 +57,9 @@ test("leaving while the browser is open tells the bot nothing", async () => {
 test("a sign-in ends in its own space when a chat of another one is opened meanwhile", async () => {
   const request = await askedForApp();
   const { id } = await rpc("spaces/create", { name: "Garden" });
-  browser.mockImplementation(async () => void (await selectSpace(id)));
+  browser.mockImplementation(async () => {
+    await selectSpace(id);
+  });
   expect(await authorizeApp(request, new AbortController().signal)).toBe("connected");
   await selectSpace(service.spaceId);
   expect(await lastBlock()).toMatchObject({ status: "connected" });
