@@ -17,8 +17,7 @@ function dropPending() {
 
 function ask(botId: string) {
   // The person may be in another space by now.
-  const spaceId = spaceOfChat(botId) ?? undefined;
-  chatRpc(spaceId, "onboarding/promptFocus", { botId }).catch(() => {});
+  chatRpc(spaceOfChat(botId), "onboarding/promptFocus", { botId }).catch(() => {});
 }
 
 /** For a bot that the person has just made. */
