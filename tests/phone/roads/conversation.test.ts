@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { inChat, send, signedIn } from "../app.ts";
+import { alerts } from "../fakes/alerts.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
 import { network } from "../fakes/network.ts";
@@ -67,6 +68,22 @@ test("a question that comes up while the app is away is asked on the return", as
   );
   await sleep(300);
   system.of(phone).moveTo("active");
+  await phone.press("Allow");
+  await phone.sees("Hi! Write help to see what I can do.");
+});
+
+test("a question that comes up over the keyboard isn't answered by the next letters", async () => {
+  const { phone } = await signedIn();
+  await phone.press(/^Ada/);
+  const endCoordinates = { screenX: 0, screenY: 544, width: 390, height: 300 };
+  phone.device.emit("keyboardDidShow", { endCoordinates, duration: 0, easing: "keyboard" });
+  await phone.type(/^Message/, "hi");
+  await phone.press("Send");
+  const question = () => phone.until("the question", alerts.of(phone).shown);
+  (await question()).buttons.find(({ name }) => name === "Allow")?.press();
+  (await question()).back(); // as a press beside it does
+  const { since } = await question();
+  await phone.until("a look at the question", () => Date.now() - since > 1000);
   await phone.press("Allow");
   await phone.sees("Hi! Write help to see what I can do.");
 });
