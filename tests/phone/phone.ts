@@ -88,7 +88,7 @@ export function switchOn(options: Partial<Setup> = {}) {
       fire(view, name, { ...point, touches: isDown ? [point] : [], changedTouches: [point] });
     };
     send("topTouchStart", true);
-    await sleep(holdMs);
+    if (holdMs > 0) await sleep(holdMs); // else nothing can take the view away before the finger lifts
     send("topTouchEnd", false);
   }
 

@@ -48,7 +48,8 @@ test("without a server, a chat and its unsent message are there after the app wa
 test("on a full phone a message stays in its field until there is room", async () => {
   const { phone } = await inChat();
   files.of(phone).setFull(true);
-  await send(phone, "keep me");
+  await phone.type(/^Message/, "keep me");
+  await phone.press("Send");
   await phone.sees(/Free up some space/);
   await phone.press("OK");
   files.of(phone).setFull(false);
@@ -104,6 +105,7 @@ test("a screen reader reads a chat from top to bottom, and hears each reply once
   expect(places).toEqual(places.toSorted((one, other) => one - other));
   expect(places).not.toContain(-1);
   const { announced } = system.of(phone);
+  await phone.until("the second reply to be heard", () => announced.length > 1);
   expect(announced).toEqual([
     "Ada: Hi! Write help to see what I can do.",
     expect.stringMatching(/^Ada: What shall I start with\?\nSort my inbox/),
