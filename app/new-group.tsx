@@ -1,6 +1,6 @@
-import { later } from "#ui/frame/later.tsx";
+import { laterInOwnSpace } from "#ui/frame/later-in-own-space.ts";
 
-export default later(async () => {
+export default laterInOwnSpace(async () => {
   const { NewGroup } = await import("#features/home/create/new-group.tsx");
   return NewGroup;
 });

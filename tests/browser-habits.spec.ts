@@ -197,10 +197,14 @@ for (const [what, answer] of [
   const title = `after an update that left ${what} of a screen's script, the app offers to reload`;
   test(title, async ({ page, server }) => {
     await signUp(page, server);
-    await page.route("**/account-screen-*.js", (route) => route.fulfill(answer));
+    // Only the new page finds the script: the old one goes on asking, and might have it by itself.
+    let isNewPage = false;
+    page.on("request", (request) => (isNewPage ||= request.isNavigationRequest()));
+    await page.route("**/account-screen-*.js", (route) =>
+      isNewPage ? route.continue() : route.fulfill(answer),
+    );
     await button(page, "Account").click();
     await expect(page.getByText("Update required")).toBeVisible();
-    await page.unrouteAll();
     await button(page, "Update").click();
     await expect(button(page, "Sign out")).toBeVisible();
   });

@@ -137,3 +137,32 @@ test("the list shows where one is, however one got there", async ({ page }) => {
   await button(page, "Create space").click();
   await expect(button(page, "Support")).toBeInViewport({ ratio: 1 });
 });
+
+test("what is asked for in one space comes there, and takes nobody out of the next", async ({
+  page,
+  server,
+}) => {
+  const main = page.getByRole("main");
+  await orderFault(server.url, { procedure: "bots/list", held: true });
+  await createBot(page);
+  await button(page, "Studio").click();
+  await releaseHeld(server.url);
+  await expect(row(page, "New Bot")).toBeVisible();
+  await expect(page.getByText("Pick a chat")).toBeVisible();
+
+  // A form comes back in its own space, too.
+  await button(page, "Personal").click();
+  await button(page, "Create").click();
+  await button(page, "New group chat").click();
+  await main.getByRole("button", { name: "New Bot", exact: true }).click();
+  await button(page, "Search").click();
+  await page.getByRole("textbox", { name: "Search" }).fill("Iris");
+  await main.getByRole("button", { name: /^Iris/ }).click();
+  await expect(field(page, "Message Iris")).toBeVisible();
+  await page.goBack();
+  await main.getByRole("button", { name: "Ada", exact: true }).click();
+  await button(page, "Next").click();
+  await field(page, "Group name").fill("Trip");
+  await main.getByRole("button", { name: "Create", exact: true }).click();
+  await expect(field(page, "Message Trip")).toBeVisible();
+});

@@ -1,3 +1,4 @@
+import { setImmediate as turn } from "node:timers/promises";
 import { vi } from "vitest";
 
 /** While everything else is built and tested beside them, tests wait for longer than a second. */
@@ -8,6 +9,12 @@ vi.waitFor = (check, options) => waitFor(check, Object.assign({}, patience, opti
 vi.waitUntil = (check, options) => waitUntil(check, Object.assign({}, patience, options));
 
 if (typeof document !== "undefined") {
-  const { configure } = await import("@testing-library/react");
-  configure({ asyncUtilTimeout: patience.timeout });
+  const { configure, getConfig } = await import("@testing-library/react");
+  const { asyncWrapper } = getConfig();
+  configure({
+    asyncUtilTimeout: patience.timeout,
+    // React runs a drawing's effects one turn after it, and until then a button that has just been
+    // enabled takes no press.
+    asyncWrapper: (wait) => asyncWrapper(() => wait().finally(() => turn())),
+  });
 }

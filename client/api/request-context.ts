@@ -15,8 +15,9 @@ export interface ApiRequestContext {
 
 /** Null or "" for no space, nothing for the selected one. */
 export async function authHeaders(spaceId?: string | null): Promise<Record<string, string>> {
-  const token = await loadSessionToken();
+  // Before the token is read: the person may select another space meanwhile.
   const space = spaceId === undefined ? selectedSpaceId() : spaceId;
+  const token = await loadSessionToken();
   return {
     ...buildHeaders(),
     ...(token && { authorization: `Bearer ${token}` }),

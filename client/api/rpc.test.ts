@@ -5,7 +5,7 @@ import { answerRequests, json, noAnswer, type SentRequest } from "#tests/network
 import { saveApiBase } from "../account/server-change.ts";
 import { setCachedApiBase } from "../session/server.ts";
 import { clearSessionToken, loadSessionToken, saveSessionToken } from "../session/session.ts";
-import { clearSpace, selectedSpaceId, selectSpace } from "../session/space.ts";
+import { clearSpace, selectedSpaceId, selectSpace, setSelectedSpace } from "../session/space.ts";
 import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 import { configureClientBuild } from "./client-build.ts";
 import { HttpError } from "./http-error.ts";
@@ -180,6 +180,19 @@ test("a context holds for one session alone", async () => {
   await saveSessionToken("another");
   await expect(rpc("bots/list", {}, { requestContext })).rejects.toThrow("Something went wrong");
   expect(sent.map(spaceOf)).toEqual(["there"]);
+});
+
+test("a call goes to the space that was selected when it was made", async () => {
+  await selectSpace("here");
+  const sent = answerRequests(() => json([]));
+  const { promise: slow, resolve } = Promise.withResolvers<string>();
+  const read = vi.spyOn(secureStore, "read").mockReturnValueOnce(slow);
+  const call = rpc("bots/list");
+  await vi.waitFor(() => expect(read).toHaveBeenCalled());
+  setSelectedSpace("there");
+  resolve("mine");
+  await call;
+  expect(sent.map(spaceOf)).toEqual(["here"]);
 });
 
 test("a token stays with its server when another one is chosen while a call starts", async () => {

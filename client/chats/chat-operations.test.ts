@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { notifications } from "#platform/device/notifications.ts";
-import { serviceForEachTest } from "#tests/service.ts";
+import { person, serviceForEachTest } from "#tests/service.ts";
+import { signUp } from "../account/sign-in.ts";
 import { HttpError } from "../api/http-error.ts";
 import { rpc } from "../api/rpc.ts";
+import { selectSpace } from "../session/space.ts";
 import { onArchivedChatsChanged } from "../stores/archived-chats.ts";
 import { onChatNews } from "../stores/chat-news.ts";
 import { getSearchInbox, setSearchInbox } from "../stores/search-inbox.ts";
@@ -63,4 +65,22 @@ test("the notifications of a bot go when it is muted, in whatever space it is", 
   expect(dismiss).not.toHaveBeenCalled();
   await operations.updateBot(other, { notifyOnFinish: false });
   expect(dismiss).toHaveBeenCalledWith("n");
+});
+
+test("a bot is made in the space in which it was asked for, and never for the next person", async () => {
+  const { spaces } = await rpc("spaces/list");
+  const changes = [
+    () => selectSpace(spaces.find(({ id }) => id !== service.spaceId)!.id),
+    () => signUp("bea@example.com", person.password, "Bea"),
+  ];
+  const outcomes = [];
+  for (const change of changes) {
+    await selectSpace(service.spaceId);
+    await service.fault({ procedure: "bots/list", held: true });
+    const creation = operations.createBot({ name: "Vera" });
+    await change();
+    await service.release();
+    outcomes.push(await creation.then(({ bot }) => bot.spaceId, String));
+  }
+  expect(outcomes).toEqual([service.spaceId, "Error: Something went wrong. Try again."]);
 });

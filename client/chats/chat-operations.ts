@@ -39,7 +39,7 @@ export async function createBot(
 ): Promise<{ bot: Bot; isFirst: boolean }> {
   const session = searchInboxSession();
   const { made: bot, before } = await makeBot({
-    create: () => rpc("bots/create", input, { timeoutMs: CREATION_TIMEOUT_MS }),
+    create: (options) => rpc("bots/create", input, { ...options, timeoutMs: CREATION_TIMEOUT_MS }),
     isIt: ({ name }) => name === input.name,
   });
   addToSearchInbox({ kind: "bot", bot }, session);
@@ -50,7 +50,8 @@ export async function createBot(
 export async function createGroup(input: ProcedureInput<"groups/create">): Promise<Group> {
   const session = searchInboxSession();
   const { made: group } = await makeGroup({
-    create: () => rpc("groups/create", input, { timeoutMs: CREATION_TIMEOUT_MS }),
+    create: (options) =>
+      rpc("groups/create", input, { ...options, timeoutMs: CREATION_TIMEOUT_MS }),
     isIt: ({ name, members }) =>
       name === input.name && members.map(({ botId }) => botId).join() === input.botIds.join(),
   });

@@ -8,13 +8,13 @@ import { selectedSpaceId } from "../session/space.ts";
  * that is given counts more.
  */
 export function chatRpc<Name extends ProcedureName>(
-  spaceId: string | undefined,
+  spaceId: string | null | undefined,
   procedure: Name,
   input: ProcedureInput<Name>,
   options?: RpcOptions,
 ): Promise<ProcedureOutput<Name>>;
 export async function chatRpc(
-  spaceId: string | undefined,
+  spaceId: string | null | undefined,
   procedure: string,
   input: unknown,
   options: RpcOptions = {},

@@ -13,7 +13,7 @@ function form() {
   const createSpace = createOnce(async () => (await rpc("spaces/list")).spaces);
   return (name: string) =>
     createSpace({
-      create: () => rpc("spaces/create", { name }, { timeoutMs: 500 }),
+      create: (options) => rpc("spaces/create", { name }, { ...options, timeoutMs: 500 }),
       isIt: (listed) => listed.name === name,
     });
 }
@@ -48,7 +48,7 @@ test.each(["while the first try begins", "after it"])(
     });
     const create = () =>
       makeBot({
-        create: () => rpc("bots/create", { name: "Vera" }),
+        create: (options) => rpc("bots/create", { name: "Vera" }, options),
         isIt: ({ name }) => name === "Vera",
       });
     await service.fault({ procedure: "bots/create", status: 503 });

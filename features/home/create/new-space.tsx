@@ -31,7 +31,8 @@ export function NewSpace() {
   async function createAndOpen(hasFocus: () => boolean) {
     const isSameSession = noteSession();
     const { made: space } = await createSpace({
-      create: () => rpc("spaces/create", { name }, { timeoutMs: CREATION_TIMEOUT_MS }),
+      create: (options) =>
+        rpc("spaces/create", { name }, { ...options, timeoutMs: CREATION_TIMEOUT_MS }),
       isIt: (listed) => listed.name === name,
     });
     // Whoever has left may be in a chat of the old space by now.

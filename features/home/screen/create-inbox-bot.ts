@@ -1,6 +1,7 @@
-import { rpc } from "#client/api/rpc.ts";
 import { createBot } from "#client/chats/chat-operations.ts";
+import { chatRpc } from "#client/chats/chat-rpc.ts";
 import { DEFAULT_NEW_BOT_AVATAR_SET } from "#contract/avatar-value.ts";
+import type { Bot } from "#contract/bots/bot.ts";
 import { allowFocusPrompt, scheduleFocusPrompt } from "#features/thread/screen/focus-prompt.ts";
 
 const newBot = {
@@ -25,12 +26,12 @@ export async function createInboxBot({ refreshBots, openChat }: CreateInboxBotOp
   void Promise.resolve(refreshBots?.()).catch(() => {}); // the bot is there all the same
   allowFocusPrompt(bot.id);
   openChat("/thread", { botId: bot.id, name: bot.name, spaceId: bot.spaceId });
-  void startOnboarding(bot.id, isFirst);
+  void startOnboarding(bot, isFirst);
 }
 
-async function startOnboarding(botId: string, isFirst: boolean) {
+async function startOnboarding({ id: botId, spaceId }: Bot, isFirst: boolean) {
   try {
-    await rpc("onboarding/start", { botId });
+    await chatRpc(spaceId, "onboarding/start", { botId });
     scheduleFocusPrompt(botId, isFirst);
   } catch {
     // The chat is open; the bot just doesn't speak first.

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { setSelectedSpace } from "#client/session/space.ts";
 import { answerRequests, json } from "#tests/network.ts";
 import { createReadMarks } from "./read-marks.ts";
 
@@ -25,7 +26,7 @@ function open(changes = {}) {
   const onUnread = vi.fn<(visit: number, messageId: string) => void>();
   const marks = createReadMarks({ latest: visited(1, changes), onRead, onUnread });
   const calls = () => sent.map(({ path }) => path.replace("/rpc/threads/", ""));
-  return { marks, refused, calls, onRead, onUnread };
+  return { marks, refused, sent, calls, onRead, onUnread };
 }
 
 test("a visit is marked once, and a bunch of new messages once more", async () => {
@@ -50,6 +51,15 @@ test("what is to stay unread stays so until the next visit", async () => {
   marks.update(visited(2));
   marks.markReadIfVisible();
   await vi.waitFor(() => expect(calls()).toEqual(["markUnread", "markRead"]));
+});
+
+test("a mark that waits for its turn stays in its space", async () => {
+  const { marks, sent, onUnread } = open();
+  setSelectedSpace("here");
+  marks.markUnreadFrom({ id: "m1" });
+  setSelectedSpace("there");
+  await vi.waitFor(() => expect(onUnread).toHaveBeenCalled());
+  expect(sent.map(({ headers }) => headers.get("x-tovela-space-id"))).toEqual(["here"]);
 });
 
 test("after a failure the next occasion tries again", async () => {

@@ -1,3 +1,4 @@
+import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { showFailure } from "#client/errors/show-failure.ts";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
@@ -69,9 +70,13 @@ export function createReadMarks({ latest, onRead, onUnread }: ReadMarksOptions) 
     const chat = chatAddress(latest);
     if (!chat || !threadKey) return;
     unreadVisit = count;
+    // At its turn the person may be in another space.
+    const context = captureApiRequestContext();
+    context.catch(() => {}); // told below, where it is awaited
     void queue(threadKey, async () => {
       try {
-        await rpc("threads/markUnread", { ...chat, messageId });
+        const requestContext = await context;
+        await rpc("threads/markUnread", { ...chat, messageId }, { requestContext });
         if (latest.visit.count === count) onUnread(count, messageId);
       } catch (error) {
         if (unreadVisit === count) unreadVisit = undefined;

@@ -8,6 +8,8 @@ import {
   scheduleFocusPrompt,
 } from "./focus-prompt.ts";
 
+vi.mock("expo-router", () => import("#tests/router.ts"));
+
 let sent: SentRequest[];
 let count = 0;
 let bot: string;

@@ -1,4 +1,5 @@
-import { rpc } from "#client/api/rpc.ts";
+import { chatRpc } from "#client/chats/chat-rpc.ts";
+import { spaceOfChat } from "#ui/frame/open-chat.ts";
 
 /** How long a new bot waits before it asks what the person is working on. */
 export const FOCUS_PROMPT_DELAY_MS = 10_000;
@@ -14,7 +15,10 @@ function dropPending() {
   pending = null;
 }
 
-const ask = (botId: string) => void rpc("onboarding/promptFocus", { botId }).catch(() => {});
+function ask(botId: string) {
+  // The person may be in another space by now.
+  chatRpc(spaceOfChat(botId), "onboarding/promptFocus", { botId }).catch(() => {});
+}
 
 /** For a bot that the person has just made. */
 export function allowFocusPrompt(botId: string): void {

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
+import { selectSpace } from "#client/session/space.ts";
 import type { AppConnectBlock } from "#shared/tools/app-connections.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { authorizeApp } from "./authorize-app.ts";
@@ -51,6 +52,17 @@ test("leaving while the browser is open tells the bot nothing", async () => {
   browser.mockImplementation(async () => flow.abort());
   expect(await authorizeApp(request, flow.signal)).toBe("aborted");
   expect(await lastBlock()).toMatchObject({ status: "pending" });
+});
+
+test("a sign-in ends in its own space when a chat of another one is opened meanwhile", async () => {
+  const request = await askedForApp();
+  const { id } = await rpc("spaces/create", { name: "Garden" });
+  browser.mockImplementation(async () => {
+    await selectSpace(id);
+  });
+  expect(await authorizeApp(request, new AbortController().signal)).toBe("connected");
+  await selectSpace(service.spaceId);
+  expect(await lastBlock()).toMatchObject({ status: "connected" });
 });
 
 test.each(["javascript:alert(1)", "tel:112"])("%s is not opened", async (authorizationUrl) => {

@@ -1,3 +1,4 @@
+import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -19,27 +20,31 @@ export interface AppRequest {
 
 /**
  * Has the user sign in to an app, and then tells the bot that asked for it. It rejects when a step
- * fails, unless it was cancelled or the session or the space has changed.
+ * fails, unless it was cancelled or the session has changed.
  */
 export async function authorizeApp(
   { botId, threadId, messageId, block }: AppRequest,
   signal: AbortSignal,
 ): Promise<ConnectResult["status"]> {
-  const isSameSession = noteSession({ space: true });
+  const isSameSession = noteSession();
   const isCurrent = () => !signal.aborted && isSameSession();
   const { connectorId, provider, name } = block;
   try {
+    // Before the sign-in is done, the person may open a chat of another space on top of this one.
+    const requestContext = await captureApiRequestContext();
+    const options = { signal, requestContext };
     const input = { connectorId, provider, displayName: name };
-    const { connectionId, authorizationUrl } = await rpc("connections/begin", input, { signal });
+    const { connectionId, authorizationUrl } = await rpc("connections/begin", input, options);
     if (!isCurrent()) return "aborted";
     if (authorizationUrl && !(await openWebAddress(authorizationUrl))) return "aborted";
     const { status } = await waitForConnection(
       connectionId,
-      (connection) => rpc("connections/complete", connection, { signal }),
+      (connection) => rpc("connections/complete", connection, options),
       { signal, isCurrent, attempts: ATTEMPTS },
     );
     if (status === "connected") {
-      await rpc("onboarding/appConnected", appConnectedInput(botId, threadId, block, messageId));
+      const connected = appConnectedInput(botId, threadId, block, messageId);
+      await rpc("onboarding/appConnected", connected, { requestContext });
     }
     return status;
   } catch (failure) {

@@ -56,9 +56,9 @@ export function createConnectionEditor(request: ModelConnectionRequest) {
     const { baseUrl } = input;
     let isNew = false;
     const { made } = await store.makeConnection({
-      create() {
+      create(options) {
         isNew = true;
-        return call("models/connect", input);
+        return call("models/connect", input, options);
       },
       isIt: (listed) =>
         listed.provider === input.provider &&

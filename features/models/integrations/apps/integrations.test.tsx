@@ -130,6 +130,21 @@ test("an uninstall that fails halfway stays on the screen and shows what the ser
   expect(result.current.app?.connected).toBe(false);
 });
 
+test("an uninstall ends in its own space when another one is selected halfway", async () => {
+  const { result } = await openApp(2);
+  await service.fault({ procedure: "connections/revoke", held: true });
+  let uninstalling: Promise<void> | undefined;
+  act(() => void (uninstalling = result.current.uninstall()));
+  await act(async () => selectSpace((await rpc("spaces/create", { name: "Garden" })).id));
+  await act(async () => {
+    await service.release();
+    await uninstalling;
+    await selectSpace(service.spaceId);
+  });
+  const statuses = (await rpc("connections/list")).map(({ status }) => status);
+  expect(statuses).toEqual(["revoked", "revoked"]);
+});
+
 test("a sign-in goes on while another screen is open, and ends with the next sign-in", async () => {
   const { result, app } = await open();
   let connecting: Promise<void> | undefined;

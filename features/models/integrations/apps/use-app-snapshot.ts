@@ -12,6 +12,7 @@ import {
   writeIntegrationsCache,
 } from "#client/saved/integrations.ts";
 import { registerSessionDiskCache } from "#client/session/session.ts";
+import { connectionCatalogScope } from "#client/stores/connection-catalog.ts";
 import type { Connection } from "#contract/tools/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
@@ -72,6 +73,8 @@ export function useAppSnapshot(scopeKey: string) {
     reload,
     retry,
     updateAccount(account: Connection) {
+      // The person has gone on to another space, whose apps the screens show.
+      if (scopeKey !== connectionCatalogScope()) return;
       changes.cancel();
       const now = latest.read();
       const shown = now?.scopeKey === scopeKey ? now.snapshot : saved.data;

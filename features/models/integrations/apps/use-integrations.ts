@@ -18,8 +18,8 @@ export function useIntegrations() {
   const marketplace = useMarketplace();
 
   const removeSource = (id: string) =>
-    actions.run(id, t("Could not remove source"), async () => {
-      await rpc("capabilities/remove", { id });
+    actions.run(id, t("Could not remove source"), async ({ requestContext }) => {
+      await rpc("capabilities/remove", { id }, { requestContext });
       installs.set((list) => list?.filter((install) => install.id !== id));
     });
 

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
@@ -6,8 +7,8 @@ import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 export interface ActionScope {
   /** Whether the screen has been open ever since. */
   hasFocus: () => boolean;
-  /** Turns false for good when the server, the session or the space changes. */
-  isCurrent: () => boolean;
+  /** For all calls of the action: the person may go on to another space before its end. */
+  requestContext: ApiRequestContext;
 }
 
 /**
@@ -26,14 +27,15 @@ export function useMarkedActions() {
     work: (scope: ActionScope) => Promise<unknown>,
   ) {
     const hasFocus = noteFocus();
-    const isCurrent = noteSession({ space: true });
+    const isSameSession = noteSession();
+    const context = captureApiRequestContext();
     const own = { marker };
     setRunning((all) => [...all, own]);
     setError(undefined);
     try {
-      await work({ hasFocus, isCurrent });
+      await work({ hasFocus, requestContext: await context });
     } catch (failure) {
-      if (isCurrent()) tell(failure, { fallback });
+      if (isSameSession()) tell(failure, { fallback });
     }
     setRunning((all) => all.filter((each) => each !== own));
   }

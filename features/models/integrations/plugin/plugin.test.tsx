@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { saveLastBotId } from "#client/stores/last-bot.ts";
+import { setSearchInbox } from "#client/stores/search-inbox.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
 import { answerAlert } from "#tests/alerts.ts";
 import { watchCalls } from "#tests/network.ts";
@@ -122,6 +123,19 @@ test("a bot hears of a connected app, but not of a sign-in that came to nothing"
   await act(() => plugin.current.actions.connect({ ...app!, slug: "dailynews", noAuth: true }));
   expect(notices()).toHaveLength(1);
   requests.mockRestore();
+});
+
+test("a bot of another space can use a plugin's server too", async () => {
+  const { spaces } = await rpc("spaces/list");
+  const bot = spaces.find(({ id }) => id !== service.spaceId)!.bots[0]!;
+  setSearchInbox(spaces);
+  await saveLastBotId(bot.id);
+  const plugin = await open("notebook");
+  await act(() => plugin.current.actions.addPart("header", "connector"));
+  const [server] = plugin.current.servers;
+  await act(() => plugin.current.actions.assignToBot(server!.id));
+  expect(plugin.current.actions.error).toBeUndefined();
+  expect(plugin.current.assignedServerIds).toEqual([server!.id]);
 });
 
 test("a link can't pass one plugin off as another", async () => {

@@ -1,4 +1,5 @@
 import { rpc } from "#client/api/rpc.ts";
+import { chatRpc } from "#client/chats/chat-rpc.ts";
 import { loadLastBotId } from "#client/stores/last-bot.ts";
 import type { CapabilityInstall } from "#contract/tools/capabilities.ts";
 import { PluginPreviewSchema } from "#contract/tools/plugins.ts";
@@ -8,6 +9,7 @@ import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts
 import { installedPluginParts } from "#shared/integrations/installed-plugins.ts";
 import { type PluginParams, pluginSite } from "#shared/integrations/plugin-params.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import { spaceOfChat } from "#ui/frame/open-chat.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMarketplace } from "../use-marketplace.ts";
 
@@ -20,7 +22,9 @@ async function loadSurroundings(isManaged: boolean, signal: AbortSignal) {
     isManaged ? rpc("connections/list", {}, { signal }) : [],
   ]);
   const assignments = botId
-    ? await rpc("mcp/assignments/list", { botId }, { signal }).catch(() => [])
+    ? await chatRpc(spaceOfChat(botId), "mcp/assignments/list", { botId }, { signal }).catch(
+        () => [],
+      )
     : [];
   return { installs, servers, botId, catalog, connections, assignments };
 }
