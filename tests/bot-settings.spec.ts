@@ -203,6 +203,24 @@ test("a long list of models has a screen of its own, which hands its choice back
   await expect(button(page, "Model")).toContainText("Space default");
 });
 
+test("what comes late doesn't take the page from under someone who writes", async ({
+  page,
+  server,
+}) => {
+  await openSettings(page, "Ada");
+  await orderFault(server.url, { procedure: "memory/list", held: true });
+  await page.goto(`${page.url()}&focus=model`);
+  await field(page, "Instructions").fill("Answer in rhymes.");
+  await releaseHeld(server.url);
+  await expect(button(page, "Model")).toBeVisible();
+  const place = () => field(page, "Instructions").boundingBox();
+  const before = await place();
+  await page.evaluate(async () => {
+    for (let frame = 0; frame < 30; frame += 1) await new Promise(requestAnimationFrame);
+  });
+  expect(await place()).toEqual(before);
+});
+
 test("the profile leads to the settings, which can be loaded again after a failure", async ({
   page,
   server,

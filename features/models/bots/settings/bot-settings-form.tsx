@@ -3,6 +3,7 @@ import { type LayoutChangeEvent, type ScrollViewInstance, StyleSheet, View } fro
 import type { Bot } from "#contract/bots/bot.ts";
 import { BOT_NAME_MAX_LENGTH, BOT_TITLE_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
+import { isTyping } from "#platform/input/typing.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import type { Load } from "#ui/hooks/use-load.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
@@ -40,7 +41,8 @@ export function BotSettingsForm({ loaded, models, context, isWhole }: BotSetting
   function scrollToAdvanced({ nativeEvent }: LayoutChangeEvent) {
     if (!advanced.isOpenedForModel || hasScrolled.current) return;
     hasScrolled.current = true;
-    page.current?.scrollTo({ y: nativeEvent.layout.y - 12, animated: true });
+    // The cards may have come late, and who writes above them by now would lose their line.
+    if (!isTyping()) page.current?.scrollTo({ y: nativeEvent.layout.y - 12, animated: true });
   }
 
   return (
