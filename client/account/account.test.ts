@@ -1,8 +1,8 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { notifications } from "#platform/device/notifications.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { appInfo } from "#platform/runtime/app-info.ts";
-import { answerRequests, json } from "#tests/network.ts";
+import { answerRequests, json, noAnswer } from "#tests/network.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { rpc } from "../api/rpc.ts";
 import { knownMe } from "../session/known-me.ts";
@@ -113,6 +113,19 @@ test("signing out works without the server", async () => {
   await saveSessionToken("mine");
   answerRequests(() => Promise.reject(new TypeError("Failed to fetch")));
   await signOut();
+  expect(await loadSessionToken()).toBe("");
+});
+
+test("signing out waits once for a server that doesn't answer, and still tells it", async () => {
+  await saveSessionToken("mine");
+  const sent = answerRequests(noAnswer);
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const leaving = signOut();
+  await vi.advanceTimersByTimeAsync(8100);
+  expect(await leaving).toBe(true);
+  const ended = sent.find(({ path }) => path === "/api/auth/sign-out");
+  expect(ended?.headers.get("authorization")).toBe("Bearer mine");
   expect(await loadSessionToken()).toBe("");
 });
 

@@ -71,6 +71,11 @@ export async function sayGoodbye(target: AuthTarget): Promise<void> {
     body: JSON.stringify({ json: {} }),
   };
   const path = "rpc/notifications/unregisterPush";
-  await fetchMobileJson(`${target.apiBase}/${path}`, unregister, null).catch(() => {});
-  await postAuth(target, "sign-out").catch(() => {});
+  const isAnswered = await fetchMobileJson(`${target.apiBase}/${path}`, unregister, null).then(
+    () => true,
+    () => false,
+  );
+  const ended = postAuth(target, "sign-out").catch(() => {});
+  // Nobody waits for a second time-out: the request goes its way alone.
+  if (isAnswered) await ended;
 }
