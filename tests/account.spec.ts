@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { orderFault } from "#service/faults.ts";
+import { orderFault, releaseHeld } from "#service/faults.ts";
 import {
   everythingStored,
   expect,
@@ -72,17 +72,26 @@ declare global {
   var moved: PerformanceEntry[];
 }
 
+/** In the page. */
+function watchMoves() {
+  globalThis.moved = [];
+  const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
+  observer.observe({ type: "layout-shift" });
+}
+
+const countMoves = (page: Page) =>
+  page.evaluate(async () => {
+    for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame);
+    return moved.length;
+  });
+
 test("rows keep their places while others load, and when one comes back to them", async ({
   page,
   server,
 }) => {
   await page.setViewportSize({ width: 390, height: 1500 }); // only what is in sight counts
   await signUpByHand(page, server);
-  await page.evaluate(() => {
-    globalThis.moved = [];
-    const observer = new PerformanceObserver((list) => void moved.push(...list.getEntries()));
-    observer.observe({ type: "layout-shift" });
-  });
+  await page.evaluate(watchMoves);
   await press(page, "Account");
   await expect(button(page, "Approvals")).toBeEnabled();
   await orderFault(server.url, { procedure: "models/role", times: 2, delay: 300 });
@@ -94,12 +103,38 @@ test("rows keep their places while others load, and when one comes back to them"
   await expect(page.getByRole("heading", { name: "Productivity" })).toBeVisible();
   await press(page, "Back");
   await expect(button(page, "Approvals")).toBeInViewport();
-  const hasMoved = () =>
-    page.evaluate(async () => {
-      for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame);
-      return moved.length;
-    });
-  expect(await hasMoved()).toBe(0);
+  expect(await countMoves(page)).toBe(0);
+});
+
+test("nothing moves after a start, in the inbox or on a page whose answers come late", async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 390, height: 1500 });
+  await signUp(page, server);
+  await page.addInitScript(watchMoves);
+  await page.reload();
+  const ottosTime = new Date(Date.now() - 75 * 3_600_000);
+  await expect(
+    page.getByText(ottosTime.toLocaleDateString("en-US", { weekday: "long" })).first(),
+  ).toBeVisible();
+  expect(await countMoves(page)).toBe(0);
+
+  await orderFault(server.url, { procedure: "autoReview/get", held: true });
+  await orderFault(server.url, { procedure: "bots/listArchived", held: true, times: 4 });
+  await page.goto("/account");
+  await expect(button(page, /^Language/)).toBeVisible();
+  await releaseHeld(server.url);
+  await expect(button(page, /^Rules/)).toBeVisible();
+  await expect(button(page, /^Archived/)).toBeVisible();
+  expect(await countMoves(page)).toBe(0);
+
+  await orderFault(server.url, { procedure: "models/role", held: true, times: 2 });
+  await page.goto("/models");
+  await expect(page.getByText("Main model")).toBeVisible();
+  await releaseHeld(server.url);
+  await expect(button(page, /^House Mini/)).toBeVisible();
+  expect(await countMoves(page)).toBe(0);
 });
 
 test("theme, pictures, language and streaming change the chat that is open", async ({

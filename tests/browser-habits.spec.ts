@@ -222,6 +222,33 @@ async function longPress(page: Page, target: Locator) {
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
 
+  test("whoever taps on after sending closes no question that comes up", async ({
+    page,
+    server,
+  }) => {
+    await signUp(page, server);
+    await button(page, /^Ada/).click();
+    await composer(page).fill("hi");
+    const isOpenAfterTap = page.evaluate(
+      () =>
+        new Promise<boolean>((resolve) => {
+          new MutationObserver((_, observer) => {
+            const question = document.querySelector("dialog[open]");
+            if (!question) return;
+            observer.disconnect();
+            // Beside the question, where the keyboard was.
+            const tap = { bubbles: true, pointerType: "touch" };
+            question.dispatchEvent(new PointerEvent("click", tap));
+            setTimeout(() => resolve(question.isConnected), 100);
+          }).observe(document, { subtree: true, childList: true, attributes: true });
+        }),
+    );
+    await page.keyboard.press("Control+Enter");
+    expect(await isOpenAfterTap).toBe(true);
+    await button(page, "Allow").click();
+    await greeting(page).waitFor();
+  });
+
   test("a finger on a table scrolls the chat", async ({ page, server }) => {
     await chatWithAda(page, server);
     await send(page, "markdown");

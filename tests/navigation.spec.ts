@@ -181,3 +181,16 @@ test("a double click opens a screen once", async ({ page, server }) => {
     await expect(page).toHaveURL(url);
   }
 });
+
+test("a link to the search finds the chats on a device that has never seen them", async ({
+  page,
+  server,
+}) => {
+  await page.goto("/search");
+  const token = await server.signIn("ada@example.com");
+  await page.evaluate((value) => {
+    localStorage.setItem("secure.velmorix.session_token", value);
+  }, token);
+  await page.goto("/search");
+  await expect(page.getByText("Which city shall I look at?").last()).toBeVisible();
+});

@@ -78,7 +78,7 @@ export interface InboxRenderInput extends InboxChatActions {
   /** The selected one. */
   spaceId: string | undefined;
   /** The local midnight that began today. */
-  day: number | null;
+  day: number;
   openBot: (bot: SpaceBot) => void;
   openGroup: (group: SpaceGroup) => void;
   chooseInboxSpace: (spaceId: string) => void;

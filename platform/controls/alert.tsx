@@ -1,5 +1,5 @@
 import type { ComponentType } from "react";
-import { Alert } from "react-native";
+import { Alert, Keyboard } from "react-native";
 import { appState } from "#platform/runtime/app-state.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 import { asQuestion } from "./as-question.ts";
@@ -44,6 +44,11 @@ export const showAlert: ShowAlert = (...request) => {
 
 const isAway = () => appState.current() === "background";
 
+/** Whoever presses sooner hasn't seen the alert, as with the second half of a double tap. */
+const UNSEEN_MS = 300;
+/** The keyboard stays below an alert: the next letters hit a button, or close it from beside it. */
+const UNSEEN_BY_TYPIST_MS = 1000;
+
 /** Android closes an alert for the next one, and loses one that comes while the app is away. */
 function showNext() {
   if (open || isAway()) return;
@@ -51,10 +56,12 @@ function showNext() {
   if (!request) return;
   const own = { request, since: Date.now() };
   open = own;
+  const unseenMs = Keyboard.isVisible() ? UNSEEN_BY_TYPIST_MS : UNSEEN_MS;
   const closing = (then?: () => void) => () => {
     if (open !== own) return;
     open = undefined;
-    then?.();
+    if (Date.now() - own.since < unseenMs) waiting.unshift(request);
+    else then?.();
     showNext();
   };
   const [title, message, buttons = [], options] = request;

@@ -81,6 +81,15 @@ function open(rowCount: number) {
       box.scrollTop += movement;
       resized();
     },
+    /** What is in view stays there, of which the browser tells with the next frame. */
+    async replaceOldest() {
+      rows.push(rows.shift() ?? 0);
+      content.children[1]?.remove();
+      content.append(addRow());
+      top -= rows.at(-1) ?? 0;
+      await Promise.resolve();
+      box.dispatchEvent(new Event("scroll"));
+    },
     prepend(count: number) {
       rows.unshift(...Array.from({ length: count }, () => 100));
       content.firstElementChild?.after(...Array.from({ length: count }, addRow));
@@ -126,6 +135,14 @@ test("only a movement as wide as a search ends the following while the list grow
   const searched = open(20);
   searched.moveAndGrow(-300, 60);
   expect(searched.distance()).toBe(360);
+});
+
+test("a new row is followed when the oldest one, as high as it, goes at once", async () => {
+  const { replaceOldest, grow, distance } = open(20);
+  await replaceOldest();
+  expect(distance()).toBe(0);
+  grow(60);
+  expect(distance()).toBe(0);
 });
 
 test("a reader who has left the end is told of once, and stays where they are", () => {

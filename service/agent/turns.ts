@@ -49,5 +49,6 @@ export function* turnFor(text: string, place: Workplace): Turn {
   else if (routine) yield* say(`**${routine}** has run. Nothing needs you right now.`);
   else if (/\bhelp\b/i.test(text)) yield* say(help);
   else if (greetings.test(text)) yield* say("Hi! Write **help** to see what I can do.");
+  else if (text === "") yield* say("I have your file. Write **help** to see what I can do.");
   else yield* say(`You said: “${text}”. Write **help** to see what I can do.`);
 }

@@ -5,6 +5,7 @@ import { type ServerOptions, startServer } from "#service/server.ts";
 import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
 import type { Setup } from "./device.ts";
 import { newStorage, type Phone, switchOn } from "./phone.ts";
+import { isField, isNamed, textOf } from "./screen.ts";
 
 type Options = Partial<Setup> & { server?: ServerOptions };
 
@@ -67,5 +68,6 @@ export async function inChat(options?: Options) {
 export async function send(phone: Phone, text: string) {
   await phone.type(/^Message/, text);
   await phone.press("Send");
+  await phone.find((view) => isField(view) && isNamed(view, /^Message/) && !textOf(view));
   await sleep(DOUBLE_TAP_MS); // until then, a press where "Send" was counts as its second tap
 }

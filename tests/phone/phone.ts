@@ -24,6 +24,8 @@ for (const file of readdirSync(fakes)) await import(`${fakes}/${file}`);
 
 const PATIENCE_MS = 45_000;
 const LONG_PRESS_MS = 700;
+/** Nobody presses anything in an alert sooner, but by mistake. */
+const READING_MS = 300;
 
 export type Phone = ReturnType<typeof switchOn>;
 
@@ -77,6 +79,8 @@ export function switchOn(options: Partial<Setup> = {}) {
     );
   }
 
+  const isRead = () => Date.now() - (alert()?.since ?? 0) > READING_MS;
+
   async function touch(view: View, holdMs: number) {
     const send = (name: string, isDown: boolean) => {
       const place = { pageX: 5, pageY: 5, locationX: 5, locationY: 5 };
@@ -84,14 +88,14 @@ export function switchOn(options: Partial<Setup> = {}) {
       fire(view, name, { ...point, touches: isDown ? [point] : [], changedTouches: [point] });
     };
     send("topTouchStart", true);
-    await sleep(holdMs);
+    if (holdMs > 0) await sleep(holdMs); // else nothing can take the view away before the finger lifts
     send("topTouchEnd", false);
   }
 
   /** How to press the last thing of this name that takes a press. An alert covers all else. */
   function pressOf(name: Name, holdMs: number): (() => Promise<void> | void) | undefined {
     const buttons = alert()?.buttons;
-    if (buttons) return buttons.find((button) => matches(button.name, name))?.press;
+    if (buttons) return buttons.find((button) => isRead() && matches(button.name, name))?.press;
     const path = paths(visible(root())).findLast(
       (each) => isNamed(each[0], name) && pressedBy(each) !== undefined,
     );
@@ -153,6 +157,7 @@ export function switchOn(options: Partial<Setup> = {}) {
     /** Android's back button, which the topmost window gets. */
     async back() {
       const modal = shown().findLast(isWindow);
+      if (alert()) await until("a look at the alert", isRead);
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");

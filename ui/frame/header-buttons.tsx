@@ -140,13 +140,21 @@ export const wayBackBy = (leave: () => void) =>
 /** The way back of all screens that don't say otherwise. */
 export const wayBackOptions = wayBackBy(leaveScreen);
 
+/** Between a button and the window's edge, for the ring of the focus. */
+const ringRoom = headerEdge / 4;
+
 const styles = StyleSheet.create({
   edge: { width: 2 * headerEdge }, // the title may reach into it
   close: { marginStart: headerEdge, marginEnd: 20 },
   title: { ...typeScale.cardTitle, fontWeight: fontWeight.semibold, textAlign: "center" },
   button: { paddingVertical: 8, backgroundColor: "transparent" },
-  leading: { paddingStart: headerEdge, paddingEnd: 20, marginEnd: 4 },
-  trailing: { paddingStart: 20, paddingEnd: headerEdge },
+  leading: {
+    marginStart: ringRoom,
+    paddingStart: headerEdge - ringRoom,
+    paddingEnd: 20,
+    marginEnd: 4,
+  },
+  trailing: { paddingStart: 20, paddingEnd: headerEdge - ringRoom, marginEnd: ringRoom },
   off: { opacity: 0.4 },
   emphasis: { fontWeight: fontWeight.semibold },
   back: { marginStart: headerEdge, marginEnd: 8 },

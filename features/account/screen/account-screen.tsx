@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { Fragment } from "react";
 import { signOut } from "#client/account/sign-out.ts";
 import { useI18n } from "#i18n/t.ts";
 import { hasNotificationSettings } from "#platform/device/notifications.ts";
@@ -42,30 +43,27 @@ export function Account() {
       { fallback: t("Could not sign out") },
     );
 
-  if (!account.isShown) {
-    return (
-      <SettingsPage>
-        <SettingsLoading />
-      </SettingsPage>
-    );
-  }
-
   const usageRow = hasUsage ? (
     <UsageRow summary={usage.data} isLoading={!(me.error ?? usage.error)} />
   ) : null;
-  return (
-    <SettingsPage>
+  // As many as `useAccount` counts. Each waits for what decides about its own rows.
+  const parts = [
+    <Fragment key="account">
       {isUsageFirst ? <SettingsGroup>{usageRow}</SettingsGroup> : null}
       {isUsageFirst ? <ModelUsageGroup summary={usage.data} /> : null}
       <SettingsGroup>
         <NameRow me={me} />
         {isUsageFirst ? null : usageRow}
       </SettingsGroup>
+    </Fragment>,
+    <Fragment key="sign-in and looks">
       <SignInMethodsGroup security={security} action={securityAction} isBusy={isBusy} />
       <PasskeysGroup passkeys={account.passkeys} />
       <AppearanceSection />
       <LanguageGroup />
       {hasNotificationSettings ? <NotificationsGroup /> : null}
+    </Fragment>,
+    <Fragment key="links">
       <LinksGroup
         approvals={account.approvals}
         hasWallet={Boolean(me.data?.paymentWalletProvider)}
@@ -83,9 +81,17 @@ export function Account() {
         />
         <SettingsError text={leaving.error} />
       </SettingsSection>
+    </Fragment>,
+    <Fragment key="end">
       <ArchivedGroup count={account.archivedCount} />
       <AboutApp />
       <AccountDeletion security={security} action={securityAction} isBusy={isBusy} />
+    </Fragment>,
+  ];
+  return (
+    <SettingsPage>
+      {parts.slice(0, account.shownParts)}
+      {account.shownParts < parts.length ? <SettingsLoading key={account.shownParts} /> : null}
     </SettingsPage>
   );
 }

@@ -6,7 +6,7 @@ import {
   loadAllArchivedChats,
 } from "#client/stores/archived-chats.ts";
 import { hasSettled, useLoad } from "#ui/hooks/use-load.ts";
-import { usePageShown } from "#ui/hooks/use-page-shown.ts";
+import { usePartsShown } from "#ui/hooks/use-parts-shown.ts";
 import { ACCOUNT_SETTINGS } from "#ui/settings/settings-target.ts";
 import { useApprovalSettings } from "../approvals/use-approval-settings.ts";
 import { useArchiveChanges } from "../archive/use-archive-changes.ts";
@@ -33,8 +33,12 @@ export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
   useArchiveChanges(archived.reload);
 
   const needsUsage = isUsageFirst && hasUsage && me.error === undefined;
-  const awaited = [me, security, passkeys, archived, needsUsage ? usage : me];
-  const isShown = usePageShown(awaited.every(hasSettled) && approvals.hasSettled);
+  const shownParts = usePartsShown([
+    [me, needsUsage ? usage : me].every(hasSettled),
+    [security, passkeys].every(hasSettled),
+    approvals.hasSettled,
+    hasSettled(archived),
+  ]);
   const archivedCount = archived.data ? archived.data.bots + archived.data.groups : 0;
-  return { me, hasUsage, usage, security, passkeys, approvals, archivedCount, isShown };
+  return { me, hasUsage, usage, security, passkeys, approvals, archivedCount, shownParts };
 }

@@ -10,10 +10,7 @@ import type { SecurityProps } from "./security-props.ts";
 export function SignInMethodsGroup({ security, action, isBusy }: SecurityProps) {
   const { t } = useI18n();
   const router = useRouter();
-  if (!security.data) {
-    // Most people have a password, so its row's place is kept free.
-    return <SettingsGroup>{security.error ? null : <SettingsRow title=" " />}</SettingsGroup>;
-  }
+  if (!security.data) return null;
   const { sso, ssoLinked, hasPassword, passwordChangeEnabled } = security.data;
 
   async function link() {

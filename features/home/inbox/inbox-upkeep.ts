@@ -50,7 +50,9 @@ export function useInboxUpkeep(store: InboxStore, isSignedIn: boolean | undefine
   // The first load doesn't wait for the screen: the server can answer while that is being drawn.
   const poll = async () => (await loadSessionToken()) !== "" && load();
   const retries = useInboxValue(store, (state) => state.retries);
-  useForegroundPoll(poll, INBOX_POLL_INTERVAL_MS, isSignedIn !== false && isFocused, retries);
+  // The search lists these chats too, and a link may open it before the inbox was ever seen.
+  const isWanted = useInboxValue(store, ({ me }) => me === null) || isFocused;
+  useForegroundPoll(poll, INBOX_POLL_INTERVAL_MS, isSignedIn !== false && isWanted, retries);
   useForegroundPoll(refresh, ACTIVITY_POLL_INTERVAL_MS, isShown && activityMode);
   // The listed runs lead to chats of the space that was left.
   useEffect(

@@ -6,14 +6,14 @@ import { isRunWorking } from "#shared/runs/run-status.ts";
 import { INBOX_ROW } from "../styles.ts";
 import { ConversationRow } from "./conversation-row.tsx";
 import { InboxAvatar } from "./inbox-avatar.tsx";
-import { botTag, previewSnippet, rowTime } from "./row-texts.ts";
+import { botTag, formatThreadTime, previewSnippet } from "./row-texts.ts";
 
 export const ROW_PREVIEW_WORDS = 40;
 
 export interface BotRowProps {
   bot: SpaceBot;
-  /** The local midnight that began today. Without it the row shows only a time of today. */
-  day: number | null;
+  /** The local midnight that began today. */
+  day: number;
   onPress: (bot: SpaceBot) => void;
   onLongPress?: ((bot: SpaceBot) => void) | undefined;
 }
@@ -22,7 +22,7 @@ export const BotRow = memo(function BotRow({ bot, day, onPress, onLongPress }: B
   const { locale, t } = useI18n();
   const preview =
     previewSnippet(bot.preview, ROW_PREVIEW_WORDS, t) || bot.title.trim() || t("No messages yet");
-  const time = rowTime(bot.updatedAt, day, locale);
+  const time = bot.updatedAt ? formatThreadTime(bot.updatedAt, day, locale) : "";
   const tag = botTag(bot.title, bot.name);
   const spoken = [
     bot.name,

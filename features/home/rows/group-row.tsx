@@ -5,12 +5,12 @@ import { INBOX_ROW } from "../styles.ts";
 import { ROW_PREVIEW_WORDS } from "./bot-row.tsx";
 import { ConversationRow } from "./conversation-row.tsx";
 import { GroupAvatar } from "./group-avatar.tsx";
-import { previewSnippet, rowTime } from "./row-texts.ts";
+import { formatThreadTime, previewSnippet } from "./row-texts.ts";
 
 export interface GroupRowProps {
   group: SpaceGroup;
-  /** The local midnight that began today. Without it the row shows only a time of today. */
-  day: number | null;
+  /** The local midnight that began today. */
+  day: number;
   onPress: (group: SpaceGroup) => void;
   onLongPress?: ((group: SpaceGroup) => void) | undefined;
 }
@@ -25,7 +25,7 @@ export const GroupRow = memo(function GroupRow({
   const preview =
     previewSnippet(group.preview, ROW_PREVIEW_WORDS, t) ||
     group.members.map(({ name }) => name).join(", ");
-  const time = rowTime(group.updatedAt, day, locale);
+  const time = group.updatedAt ? formatThreadTime(group.updatedAt, day, locale) : "";
   const spoken = [group.name, group.unread && t("unread"), time, preview];
   return (
     <ConversationRow

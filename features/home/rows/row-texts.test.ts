@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { activityStatusLabel, formatActivityRelativeTime } from "#ui/texts/activity-labels.ts";
 import { activityPreview } from "./activity-texts.ts";
-import { botTag, filterBots, formatThreadTime, previewSnippet, rowTime } from "./row-texts.ts";
+import { botTag, filterBots, formatThreadTime, previewSnippet } from "./row-texts.ts";
 
 test("a preview is the first plain words", () => {
   const text = `  # Plan\n\n**One** [two](https://x.example) ${"word ".repeat(50)}`;
@@ -31,14 +31,6 @@ test.each([
   ["soon", ""],
 ])("a chat of %s shows %j", (date, text) => {
   expect(formatThreadTime(date, now)).toBe(text);
-  expect(formatThreadTime(date, now)).toBe(text); // the second time from memory
-});
-
-test("before the day is known, a row tells only a time of today", () => {
-  const early = new Date(new Date().setHours(0, 5, 0, 0));
-  const late = new Date(early.getTime() - 10 * 60_000);
-  expect(rowTime(early.toISOString(), null, "en")).toBe("00:05");
-  expect(rowTime(late.toISOString(), null, "en")).toBe("");
 });
 
 test("a search looks at name, title and preview, and keeps the list when it is empty", () => {

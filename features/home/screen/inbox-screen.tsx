@@ -60,7 +60,7 @@ export function InboxScreen(props: InboxScreenProps) {
     >
       <LauncherBadge store={store} spaces={spaces} />
       <InboxHeader
-        initials={accountDisplay(me ?? {}, me ? t("You") : "").initial ?? "?"}
+        initials={useInitials(store)}
         activityMode={activityMode}
         toggleActivityMode={() => toggleActivityMode(store)}
         runCreateAction={runCreateAction}
@@ -74,6 +74,15 @@ export function InboxScreen(props: InboxScreenProps) {
       <OpenOrganizeSheet store={store} spaces={spaces} />
     </View>
   );
+}
+
+/** Those who gave no name have the letter of their address, which only the server's answer brings. */
+function useInitials(store: InboxStore): string {
+  const { t } = useI18n();
+  const me = useInboxValue(store, (state) => state.me);
+  const isAnswered = useInboxValue(store, ({ loaded, failure }) => Boolean(loaded ?? failure));
+  const fallback = me && isAnswered ? t("You") : "";
+  return accountDisplay(me ?? {}, fallback).initial ?? (isAnswered ? "?" : "");
 }
 
 function useColumn(isEmbedded: boolean) {

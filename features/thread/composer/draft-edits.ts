@@ -41,13 +41,16 @@ function mentionsAfter(
   chosen?: { start: number; option: ComposerMentionOption },
 ): ComposerMentionOption[] {
   const before = findMentions(draft.text, draft.mentions);
-  const growth = text.length - draft.text.length;
+  // Somebody who writes "@" and a letter right before a mention doesn't want to lose that one.
+  const gap = text[caret] === "@" && mentionQueryAt(text, caret) ? " " : "";
+  const apart = text.slice(0, caret) + gap + text.slice(caret);
+  const growth = apart.length - draft.text.length;
   const known = [...draft.mentions, ...(chosen ? [chosen.option] : [])].map((option, order) => ({
     name: option.name,
     option,
     order,
   }));
-  const inOrderOfChoice = findMentions(text, known).toSorted(
+  const inOrderOfChoice = findMentions(apart, known).toSorted(
     (one, other) => one.named.order - other.named.order,
   );
   return inOrderOfChoice.map(({ start, name, named }) => {

@@ -98,8 +98,10 @@ test("the group that was chosen first stays the first, wherever it stands", () =
   const draft = written("@");
   draft.chooseMention(weekend);
   draft.select({ start: 0, end: 0 });
-  draft.type("@@Weekend ");
-  draft.select({ start: 1, end: 1 });
+  for (const typed of ["@", "@D", "@De"]) {
+    draft.type(`${typed}@Weekend `);
+    draft.select({ start: typed.length, end: typed.length });
+  }
   draft.chooseMention(design);
   draft.type("@Design and @Weekend ");
   expect(draft.read().mentions).toEqual([weekend, design]);

@@ -14,7 +14,7 @@ type OnAction = (action: string, button?: string) => void;
  * comes while the app is away is lost.
  */
 export const alerts = fake((device) => {
-  let open: { dialog: Dialog; onAction: OnAction } | undefined;
+  let open: { dialog: Dialog; onAction: OnAction; since: number } | undefined;
 
   function close(...action: Parameters<OnAction>) {
     const closed = open;
@@ -28,7 +28,7 @@ export const alerts = fake((device) => {
       showAlert(dialog: Dialog, _onError: unknown, onAction: OnAction) {
         if (system.of({ device }).isAway) return;
         close("dismissed");
-        open = { dialog, onAction };
+        open = { dialog, onAction, since: Date.now() };
       },
     },
     Object.fromEntries([...buttons, ...actions].map((name) => [name, name])),
@@ -36,8 +36,9 @@ export const alerts = fake((device) => {
 
   function shown() {
     if (!open) return undefined;
-    const { dialog } = open;
+    const { dialog, since } = open;
     return {
+      since,
       texts: [dialog.title, dialog.message].flatMap((text) => text ?? []),
       buttons: buttons.flatMap((button) => {
         const name = dialog[button];

@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { inChat, send, signedIn } from "../app.ts";
+import { alerts } from "../fakes/alerts.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
 import { network } from "../fakes/network.ts";
@@ -47,7 +48,8 @@ test("without a server, a chat and its unsent message are there after the app wa
 test("on a full phone a message stays in its field until there is room", async () => {
   const { phone } = await inChat();
   files.of(phone).setFull(true);
-  await send(phone, "keep me");
+  await phone.type(/^Message/, "keep me");
+  await phone.press("Send");
   await phone.sees(/Free up some space/);
   await phone.press("OK");
   files.of(phone).setFull(false);
@@ -71,6 +73,22 @@ test("a question that comes up while the app is away is asked on the return", as
   await phone.sees("Hi! Write help to see what I can do.");
 });
 
+test("a question that comes up over the keyboard isn't answered by the next letters", async () => {
+  const { phone } = await signedIn();
+  await phone.press(/^Ada/);
+  const endCoordinates = { screenX: 0, screenY: 544, width: 390, height: 300 };
+  phone.device.emit("keyboardDidShow", { endCoordinates, duration: 0, easing: "keyboard" });
+  await phone.type(/^Message/, "hi");
+  await phone.press("Send");
+  const question = () => phone.until("the question", alerts.of(phone).shown);
+  (await question()).buttons.find(({ name }) => name === "Allow")?.press();
+  (await question()).back(); // as a press beside it does
+  const { since } = await question();
+  await phone.until("a look at the question", () => Date.now() - since > 1000);
+  await phone.press("Allow");
+  await phone.sees("Hi! Write help to see what I can do.");
+});
+
 test("a screen reader reads a chat from top to bottom, and hears each reply once", async () => {
   const { phone } = await inChat({ hasScreenReader: true });
   await send(phone, "choice");
@@ -87,6 +105,7 @@ test("a screen reader reads a chat from top to bottom, and hears each reply once
   expect(places).toEqual(places.toSorted((one, other) => one - other));
   expect(places).not.toContain(-1);
   const { announced } = system.of(phone);
+  await phone.until("the second reply to be heard", () => announced.length > 1);
   expect(announced).toEqual([
     "Ada: Hi! Write help to see what I can do.",
     expect.stringMatching(/^Ada: What shall I start with\?\nSort my inbox/),

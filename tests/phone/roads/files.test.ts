@@ -26,6 +26,7 @@ test("a photo and a document are attached, outlast a killed app, and open again"
   ];
   await attach(phone, "Photo library");
   await phone.sees("Remove sea.png");
+  await phone.until("the scaled photo", () => picker.scaled.length > 0);
   expect(picker.scaled).toEqual([{ height: 1600, format: "png", compress: 0.7 }]);
   picker.next = [{ name: "a/../b", mimeType: "x/y", content: "some bytes" }];
   await attach(phone, "File");

@@ -18,6 +18,7 @@ test("a chat is organized, a group made and renamed, and a message found", async
 
   await phone.press("Create");
   await phone.press("New group chat");
+  await phone.sees("Search bots"); // home has an Otto, too
   await phone.press("Otto");
   await phone.press("Milo");
   await phone.press("Next");

@@ -12,6 +12,7 @@ vi.mock("expo-router", () => import("#tests/router.ts"));
 vi.mock("#platform/controls/alert.tsx", () => import("#tests/alerts.ts"));
 
 const service = serviceForEachTest();
+const quiet = { tell: () => {}, setError: () => {} };
 const storedNotify = async () => (await rpc("bots/get", { botId: service.botId })).notifyOnFinish;
 
 async function open() {
@@ -51,7 +52,7 @@ test("a save that ends on another screen leaves alone the one that still runs on
   const profile = await open();
   const bot = profile.current.bot!;
   await rpc("bots/update", { botId: bot.id, name: "Grace" });
-  const { result: settings } = renderHook(() => useInstantSettings(bot, () => {}));
+  const { result: settings } = renderHook(() => useInstantSettings(bot, quiet));
   const answer = Promise.withResolvers();
   const isAsked = answerNext("bots/update", answer.promise);
   act(() => settings.current.notify.update(false));
@@ -71,7 +72,7 @@ test("a save that ends on another screen leaves alone the one that still runs on
 test("what another open screen still saves is shown already", async () => {
   const profile = await open();
   const bot = profile.current.bot!;
-  const { result: settings } = renderHook(() => useInstantSettings(bot, () => {}));
+  const { result: settings } = renderHook(() => useInstantSettings(bot, quiet));
   await service.fault({ procedure: "bots/update", held: true });
   act(() => settings.current.notify.update(false));
   stack.blur();

@@ -20,14 +20,6 @@ export function AdvancedSection({ settings, models }: AdvancedSectionProps) {
   const { t } = useI18n();
   const { copy, instant, edit, isSaving, isBusy } = settings;
 
-  const permission = ({ value, update }: typeof instant.crossSpace) => ({
-    value,
-    onChange(isAllowed: boolean) {
-      settings.clearError();
-      update(isAllowed);
-    },
-  });
-
   return (
     <>
       <ModelGroup
@@ -50,11 +42,13 @@ export function AdvancedSection({ settings, models }: AdvancedSectionProps) {
       <SettingsGroup label={t("Permissions")}>
         <SettingsSwitch
           label={t("Allow cross-space bot communication")}
-          {...permission(instant.crossSpace)}
+          value={instant.crossSpace.value}
+          onChange={instant.crossSpace.update}
         />
         <SettingsSwitch
           label={t("Manage the bots it creates")}
-          {...permission(instant.managesBots)}
+          value={instant.managesBots.value}
+          onChange={instant.managesBots.update}
         />
       </SettingsGroup>
       <SettingsSection label={t("Description")}>

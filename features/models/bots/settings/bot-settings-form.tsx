@@ -8,7 +8,7 @@ import type { Load } from "#ui/hooks/use-load.ts";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
-import { SettingsError } from "#ui/settings/settings-status.tsx";
+import { SettingsError, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { SettingsSwitch } from "#ui/settings/settings-switch.tsx";
 import { AvatarButton } from "../avatar/avatar-button.tsx";
 import { BotContextCards } from "../context/bot-context-cards.tsx";
@@ -24,9 +24,11 @@ interface BotSettingsFormProps {
   loaded: Bot;
   models: Load<ModelData>;
   context: BotContext;
+  /** Whether the cards have arrived, so that they won't push away what stands below them. */
+  isWhole: boolean;
 }
 
-export function BotSettingsForm({ loaded, models, context }: BotSettingsFormProps) {
+export function BotSettingsForm({ loaded, models, context, isWhole }: BotSettingsFormProps) {
   const { t } = useI18n();
   const settings = useBotSettings(loaded, models.data);
   const advanced = useModelParams(settings.selectModel);
@@ -34,11 +36,9 @@ export function BotSettingsForm({ loaded, models, context }: BotSettingsFormProp
   const hasScrolled = useRef(false);
   const { notify } = settings.instant;
   const needsSave = settings.isDirty || settings.isSaving;
-  // The cards push "Advanced" down when they arrive, so its place is only known after them.
-  const canScroll = advanced.isOpenedForModel && context.isSettled;
 
   function scrollToAdvanced({ nativeEvent }: LayoutChangeEvent) {
-    if (!canScroll || hasScrolled.current) return;
+    if (!advanced.isOpenedForModel || hasScrolled.current) return;
     hasScrolled.current = true;
     page.current?.scrollTo({ y: nativeEvent.layout.y - 12, animated: true });
   }
@@ -64,19 +64,24 @@ export function BotSettingsForm({ loaded, models, context }: BotSettingsFormProp
           onChange={notify.update}
         />
       </SettingsGroup>
-      <BotContextCards context={context} />
-      {/* A browser reports the layout of a view that is new, but not of one that has only moved. */}
-      <View key={String(canScroll)} onLayout={scrollToAdvanced} style={styles.advanced}>
-        <SettingsGroup>
-          <SettingsRow
-            title={t("Advanced")}
-            chevron={advanced.isExpanded ? "down" : "right"}
-            accessibilityState={{ expanded: advanced.isExpanded }}
-            onPress={advanced.toggle}
-          />
-        </SettingsGroup>
-        {advanced.isExpanded ? <AdvancedSection settings={settings} models={models} /> : null}
-      </View>
+      {isWhole ? (
+        <>
+          <BotContextCards context={context} />
+          <View onLayout={scrollToAdvanced} style={styles.advanced}>
+            <SettingsGroup>
+              <SettingsRow
+                title={t("Advanced")}
+                chevron={advanced.isExpanded ? "down" : "right"}
+                accessibilityState={{ expanded: advanced.isExpanded }}
+                onPress={advanced.toggle}
+              />
+            </SettingsGroup>
+            {advanced.isExpanded ? <AdvancedSection settings={settings} models={models} /> : null}
+          </View>
+        </>
+      ) : (
+        <SettingsLoading />
+      )}
     </SettingsPage>
   );
 }

@@ -3,7 +3,7 @@ import { useI18n } from "#i18n/t.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
-import { usePageShown } from "#ui/hooks/use-page-shown.ts";
+import { usePartsShown } from "#ui/hooks/use-parts-shown.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { useBotContext } from "../context/use-bot-context.ts";
@@ -32,9 +32,13 @@ function LoadingBotSettings({ botId }: { botId: string }) {
     for (const load of [bot, models, context]) load.retry();
   }
 
-  const isShown = usePageShown(context.isSettled);
-  if (bot.data && isShown)
-    return <BotSettingsForm loaded={bot.data} models={models} context={context} />;
+  const shownParts = usePartsShown([bot.data !== undefined, context.isSettled]);
+  if (bot.data && shownParts > 0) {
+    const isWhole = shownParts > 1;
+    return (
+      <BotSettingsForm loaded={bot.data} models={models} context={context} isWhole={isWhole} />
+    );
+  }
   return (
     <SettingsPage>
       <SettingsStatus load={{ ...bot, retry }} />

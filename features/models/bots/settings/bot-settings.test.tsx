@@ -61,6 +61,17 @@ test("a save that failed for another reason doesn't hide a change from elsewhere
   expect(form.current.error).toContain("Save again to replace them");
 });
 
+test("the failure of a rename is gone with the next try", async () => {
+  const form = await open();
+  await service.fault({ procedure: "bots/update", status: 500 });
+  act(() => form.current.instant.name.update("Grace"));
+  await waitFor(() => expect(form.current.error).toEqual(expect.any(String)));
+  act(() => form.current.instant.name.update("Grace"));
+  await act(() => form.current.instant.name.flush());
+  expect(form.current.error).toBeUndefined();
+  expect(await stored()).toMatchObject({ name: "Grace" });
+});
+
 test("whoever comes back during a save finds what they are saving", async () => {
   const form = await open();
   await service.fault({ procedure: "bots/update", held: true });

@@ -41,7 +41,7 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
   const { bot, edits } = fields;
   const setBot = (changes: Partial<Bot>) =>
     change({ bot: { ...form.read().fields.bot, ...changes } });
-  const instant = useInstantSettings(loaded, form.tell);
+  const instant = useInstantSettings(loaded, form);
 
   const botId = bot.id;
   const stored = workingCopyOf(bot);
@@ -167,7 +167,6 @@ export function useBotSettings(loaded: Bot, models: ModelData | undefined) {
     isSaving,
     isBusy,
     error: form.error,
-    clearError: () => form.setError(undefined),
     edit,
     selectModel,
     save,

@@ -5,10 +5,16 @@ import type { Action } from "#ui/hooks/use-action.ts";
 import { useQueuedSave } from "#ui/saving/use-queued-save.ts";
 
 /** The settings that are stored as soon as they change. They start from the first `bot` given. */
-export function useInstantSettings(bot: Bot, tell: Action["tell"]) {
+export function useInstantSettings(
+  bot: Bot,
+  { setError, tell }: Pick<Action, "setError" | "tell">,
+) {
   const { t } = useI18n();
   const saving = <Value>(changesTo: (value: Value) => BotChanges) => ({
-    save: (value: Value) => updateBot(bot, changesTo(value)),
+    save(value: Value) {
+      setError(undefined);
+      return updateBot(bot, changesTo(value));
+    },
     onError: (failure: unknown) => tell(failure, { fallback: t("Could not save bot") }),
   });
   const notify = bot.notifyOnFinish ?? true;

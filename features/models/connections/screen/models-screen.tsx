@@ -1,8 +1,9 @@
-import { type ReactNode, useState } from "react";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import type { ModelRole } from "#contract/models/roles.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
-import { usePageShown } from "#ui/hooks/use-page-shown.ts";
+import { usePartsShown } from "#ui/hooks/use-parts-shown.ts";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import {
@@ -26,13 +27,17 @@ export function Models() {
   );
 }
 
-/** Each loads its models by itself. */
-const ROLES = 2;
-
 function ModelGroups({ target }: { target: SettingsTarget }) {
   const { t } = useI18n();
   const { load, refresh, flows, disconnecting, disconnect } = useModels(target);
-  const [settledRoles, setSettledRoles] = useState(0);
+  const [settledRoles, setSettledRoles] = useState<readonly ModelRole[]>([]);
+  const shownParts = usePartsShown([
+    load.data !== undefined,
+    settledRoles.includes("main"),
+    settledRoles.includes("approval"),
+  ]);
+  /** Each role loads its models by itself, and so has to be there before it can be seen. */
+  const part = (index: number) => [styles.part, index >= shownParts && styles.arriving];
   const status = <SettingsStatus load={load} action={disconnecting} />;
   if (!load.data) return status;
 
@@ -46,38 +51,45 @@ function ModelGroups({ target }: { target: SettingsTarget }) {
     credentials,
     providers: unconnectedProviders(providers, credentials),
     defaultLabel: t("Choose a model"),
-    onSettled: () => setSettledRoles((count) => count + 1),
   };
+  const settle = (settled: ModelRole) => () => setSettledRoles((last) => [...last, settled]);
   return (
-    <ShownTogether hasArrived={settledRoles >= ROLES}>
-      {status}
-      <ModelRoleSettings
-        {...role}
-        modelRole="main"
-        title={t("Main model")}
-        onChanged={() => void refresh()}
-      />
-      <ModelRoleSettings {...role} modelRole="approval" title={t("Approval model")} />
-      {target.scope === "account" ? (
-        <ModelProviders
-          catalog={catalog}
-          credentials={credentials}
-          isBusy={disconnecting.isBusy}
-          onManage={flows.onManage}
-          onAdd={() => flows.addProvider(providers)}
-          onDisconnect={(credential) => void disconnect(credential)}
+    <>
+      <View style={part(0)}>
+        {status}
+        <ModelRoleSettings
+          {...role}
+          modelRole="main"
+          title={t("Main model")}
+          onChanged={() => void refresh()}
+          onSettled={settle("main")}
         />
+      </View>
+      <View style={part(1)}>
+        <ModelRoleSettings
+          {...role}
+          modelRole="approval"
+          title={t("Approval model")}
+          onSettled={settle("approval")}
+        />
+      </View>
+      {target.scope === "account" ? (
+        <View style={part(2)}>
+          <ModelProviders
+            catalog={catalog}
+            credentials={credentials}
+            isBusy={disconnecting.isBusy}
+            onManage={flows.onManage}
+            onAdd={() => flows.addProvider(providers)}
+            onDisconnect={(credential) => void disconnect(credential)}
+          />
+        </View>
       ) : null}
-    </ShownTogether>
+    </>
   );
 }
 
-function ShownTogether({ hasArrived, children }: { hasArrived: boolean; children: ReactNode }) {
-  const isShown = usePageShown(hasArrived);
-  return <View style={[styles.groups, !isShown && styles.arriving]}>{children}</View>;
-}
-
 const styles = StyleSheet.create({
-  groups: { gap: 24 },
-  arriving: { opacity: 0 },
+  part: { gap: 24 },
+  arriving: { display: "none" },
 });
