@@ -1,12 +1,13 @@
-import { type ApiRequestContext, captureApiRequestContext } from "../api/request-context.ts";
+import { notePlace } from "../api/note-place.ts";
+import type { RpcOptions } from "../api/rpc.ts";
 import { noteSession } from "../session/note-session.ts";
 
 /** A server under load answers a creation late, and giving up early would only invite a second one. */
 export const CREATION_TIMEOUT_MS = 60_000;
 
 interface Creation<Made> {
-  /** Its call takes the context: while the list is on its way, the person may select another space. */
-  create: (options: { requestContext: ApiRequestContext }) => Promise<Made>;
+  /** Its call takes the options: while the list is on its way, the person may select another space. */
+  create: (options: RpcOptions) => Promise<Made>;
   /** Whether something that is new in the list can be what was asked for. */
   isIt: (listed: Made) => boolean;
 }
@@ -19,8 +20,7 @@ export function createOnce<Made extends { id: string }>(list: () => Promise<Made
   let failed: { before: Made[]; isSameSpace: () => boolean } | undefined;
 
   return async ({ create, isIt }: Creation<Made>) => {
-    const context = captureApiRequestContext();
-    context.catch(() => {}); // reported by the creation, which waits for it
+    const place = notePlace();
     let before = failed?.isSameSpace() ? failed.before : undefined;
     let made: Made | undefined;
     if (before) {
@@ -31,7 +31,7 @@ export function createOnce<Made extends { id: string }>(list: () => Promise<Made
       before = await list().catch(() => undefined);
       failed = before && { before, isSameSpace };
     }
-    made ??= await create({ requestContext: await context });
+    made ??= await create(await place());
     failed = undefined;
     return { made, before };
   };

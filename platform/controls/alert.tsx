@@ -46,8 +46,11 @@ const isAway = () => appState.current() === "background";
 
 /** Whoever presses sooner hasn't seen the alert, as with the second half of a double tap. */
 const UNSEEN_MS = 300;
-/** The keyboard stays below an alert: the next letters hit a button, or close it from beside it. */
-const UNSEEN_BY_TYPIST_MS = 1000;
+/**
+ * The keyboard stays below an alert: the next letters hit a button, or close it from beside it. Each of
+ * them begins this time anew. It is short enough for a quick "Open" after a press on a link.
+ */
+const UNSEEN_BY_TYPIST_MS = 600;
 
 /** Android closes an alert for the next one, and loses one that comes while the app is away. */
 function showNext() {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { notePlace } from "#client/api/note-place.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { serviceForEachTest } from "#tests/service.ts";
@@ -20,8 +20,7 @@ test("an app is connected where it was asked for, whatever space is selected mea
   browser.mockImplementation(async () => {
     await selectSpace(id);
   });
-  const requestContext = await captureApiRequestContext();
-  await connectApp(app!, [], { hasFocus: () => true, requestContext });
+  await connectApp(app!, [], { hasFocus: () => true, place: notePlace() });
   await selectSpace(service.spaceId);
   expect(await rpc("connections/list")).toMatchObject([{ status: "connected" }]);
 });

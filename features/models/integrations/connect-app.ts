@@ -1,4 +1,4 @@
-import type { ApiRequestContext } from "#client/api/request-context.ts";
+import type { Place } from "#client/api/note-place.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -11,8 +11,8 @@ import { connectCatalogItem } from "#shared/integrations/connect-catalog-item.ts
 interface ConnectScope {
   /** Whether the person is still where they asked for the app: nowhere else may a page open. */
   hasFocus: () => boolean;
-  /** Of the space that gets the app. */
-  requestContext: ApiRequestContext;
+  /** Which gets the app. */
+  place: Place;
   signal?: AbortSignal;
 }
 
@@ -23,12 +23,12 @@ interface ConnectScope {
 export async function connectApp(
   app: ConnectionCatalogItem,
   connections: readonly Connection[],
-  { hasFocus, requestContext, signal = new AbortController().signal }: ConnectScope,
+  { hasFocus, place, signal = new AbortController().signal }: ConnectScope,
 ) {
   const lastBotId = loadLastBotId();
   const result = await connectCatalogItem(app, connections, {
-    begin: (input) => rpc("connections/begin", input, { requestContext }),
-    complete: (input) => rpc("connections/complete", input, { requestContext }),
+    begin: async (input) => rpc("connections/begin", input, await place()),
+    complete: async (input) => rpc("connections/complete", input, await place()),
     openUrl: async (address) => hasFocus() && openWebAddress(address),
     signal,
     isCurrent: noteSession(),
@@ -42,9 +42,9 @@ export async function connectApp(
   const botId = await lastBotId;
   const { slug: provider, connectorId } = app;
   if (botId) {
-    rpc("onboarding/appConnected", { botId, provider, connectorId }, { requestContext }).catch(
-      () => {}, // the app is connected whether or not the bot hears of it
-    );
+    const options = await place();
+    // The app is connected whether or not the bot hears of it.
+    rpc("onboarding/appConnected", { botId, provider, connectorId }, options).catch(() => {});
   }
   return result;
 }

@@ -30,21 +30,27 @@ export const mentionQueryAt = (text: string, caret: number): string | undefined 
 /** What follows the "/" of a text that is this one line. */
 export const slashQueryOf = (text: string): string | undefined => /^\/([^\r\n]*)$/.exec(text)?.[1];
 
+/** Somebody who writes "@" and a letter right before a mention doesn't want to lose that one. */
+function keptApart(text: string, caret: number): string {
+  const gap = text[caret] === "@" && mentionQueryAt(text, caret) ? " " : "";
+  return text.slice(0, caret) + gap + text.slice(caret);
+}
+
 /**
  * What the mentions in the new text stand for. Names may be equal, so a mention is known by its place:
  * what stands behind the caret has moved with the edit.
  */
 function mentionsAfter(
   draft: Written,
+  selection: Selection,
   text: string,
   caret: number,
   chosen?: { start: number; option: ComposerMentionOption },
 ): ComposerMentionOption[] {
-  const before = findMentions(draft.text, draft.mentions);
-  // Somebody who writes "@" and a letter right before a mention doesn't want to lose that one.
-  const gap = text[caret] === "@" && mentionQueryAt(text, caret) ? " " : "";
-  const apart = text.slice(0, caret) + gap + text.slice(caret);
-  const growth = apart.length - draft.text.length;
+  const apartBefore = keptApart(draft.text, selection.end);
+  const apart = keptApart(text, caret);
+  const before = findMentions(apartBefore, draft.mentions);
+  const growth = apart.length - apartBefore.length;
   const known = [...draft.mentions, ...(chosen ? [chosen.option] : [])].map((option, order) => ({
     name: option.name,
     option,
@@ -78,11 +84,11 @@ export function editText(draft: Written, selection: Selection, typed: string, ke
   const caret = deletesAhead ? start : Math.min(Math.max(end + growth, 0), typed.length);
   const mention = isBackspace && before.endsWith(" ") ? mentionUpTo(start - 1, draft) : undefined;
   if (!mention) {
-    const mentions = mentionsAfter(draft, typed, caret);
+    const mentions = mentionsAfter(draft, selection, typed, caret);
     return { text: typed, mentions, caret, movesCaret: false };
   }
   const text = before.slice(0, mention.start) + after;
-  const mentions = mentionsAfter(draft, text, mention.start);
+  const mentions = mentionsAfter(draft, selection, text, mention.start);
   return { text, mentions, caret: mention.start, movesCaret: true };
 }
 
@@ -102,6 +108,6 @@ export function completeMention(
   const completed = `${typed.slice(0, start)}@${option.name} `;
   const text = completed + draft.text.slice(selection.start);
   const caret = completed.length;
-  const mentions = mentionsAfter(draft, text, caret, { start, option });
+  const mentions = mentionsAfter(draft, selection, text, caret, { start, option });
   return { text, mentions, caret, movesCaret: true };
 }

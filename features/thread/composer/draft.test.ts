@@ -93,6 +93,16 @@ test("mentions keep what they stand for when others come before them", () => {
   expect(draft.read().mentions).toEqual([second, first]);
 });
 
+test("equal names keep what they stand for while another mention is written before them", () => {
+  const draft = written("@Backup @Backup ", [first, second]);
+  draft.select({ start: 0, end: 0 });
+  for (const typed of ["@", "@B", "@Ba", "@B"]) {
+    draft.type(`${typed}@Backup @Backup `);
+    draft.select({ start: typed.length, end: typed.length });
+    expect(draft.read().mentions).toEqual([first, second]);
+  }
+});
+
 test("the group that was chosen first stays the first, wherever it stands", () => {
   const design: ComposerMentionOption = { ...weekend, id: "design", name: "Design" };
   const draft = written("@");

@@ -54,12 +54,13 @@ test("what is to stay unread stays so until the next visit", async () => {
 });
 
 test("a mark that waits for its turn stays in its space", async () => {
-  const { marks, sent, onUnread } = open();
+  const { marks, sent, onRead, onUnread } = open();
   setSelectedSpace("here");
+  marks.markReadIfVisible();
   marks.markUnreadFrom({ id: "m1" });
-  setSelectedSpace("there");
+  onRead.mockImplementation(() => setSelectedSpace("there"));
   await vi.waitFor(() => expect(onUnread).toHaveBeenCalled());
-  expect(sent.map(({ headers }) => headers.get("x-tovela-space-id"))).toEqual(["here"]);
+  expect(sent.map(({ headers }) => headers.get("x-tovela-space-id"))).toEqual(["here", "here"]);
 });
 
 test("after a failure the next occasion tries again", async () => {

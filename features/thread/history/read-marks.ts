@@ -1,4 +1,4 @@
-import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { notePlace } from "#client/api/note-place.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { showFailure } from "#client/errors/show-failure.ts";
 import { dismissThreadNotifications } from "#client/notifications/thread-notifications.ts";
@@ -71,12 +71,10 @@ export function createReadMarks({ latest, onRead, onUnread }: ReadMarksOptions) 
     if (!chat || !threadKey) return;
     unreadVisit = count;
     // At its turn the person may be in another space.
-    const context = captureApiRequestContext();
-    context.catch(() => {}); // told below, where it is awaited
+    const place = notePlace();
     void queue(threadKey, async () => {
       try {
-        const requestContext = await context;
-        await rpc("threads/markUnread", { ...chat, messageId }, { requestContext });
+        await rpc("threads/markUnread", { ...chat, messageId }, await place());
         if (latest.visit.count === count) onUnread(count, messageId);
       } catch (error) {
         if (unreadVisit === count) unreadVisit = undefined;

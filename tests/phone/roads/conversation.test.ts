@@ -84,7 +84,7 @@ test("a question that comes up over the keyboard isn't answered by the next lett
   (await question()).buttons.find(({ name }) => name === "Allow")?.press();
   (await question()).back(); // as a press beside it does
   const { since } = await question();
-  await phone.until("a look at the question", () => Date.now() - since > 1000);
+  await phone.until("a look at the question", () => Date.now() - since > 600);
   await phone.press("Allow");
   await phone.sees("Hi! Write help to see what I can do.");
 });

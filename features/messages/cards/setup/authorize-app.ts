@@ -1,4 +1,4 @@
-import { captureApiRequestContext } from "#client/api/request-context.ts";
+import { notePlace } from "#client/api/note-place.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { noteSession } from "#client/session/note-session.ts";
@@ -26,25 +26,24 @@ export async function authorizeApp(
   { botId, threadId, messageId, block }: AppRequest,
   signal: AbortSignal,
 ): Promise<ConnectResult["status"]> {
+  // Before the sign-in is done, the person may open a chat of another space on top of this one.
+  const place = notePlace();
   const isSameSession = noteSession();
   const isCurrent = () => !signal.aborted && isSameSession();
   const { connectorId, provider, name } = block;
   try {
-    // Before the sign-in is done, the person may open a chat of another space on top of this one.
-    const requestContext = await captureApiRequestContext();
-    const options = { signal, requestContext };
     const input = { connectorId, provider, displayName: name };
-    const { connectionId, authorizationUrl } = await rpc("connections/begin", input, options);
+    const { connectionId, authorizationUrl } = await rpc("connections/begin", input, { signal });
     if (!isCurrent()) return "aborted";
     if (authorizationUrl && !(await openWebAddress(authorizationUrl))) return "aborted";
     const { status } = await waitForConnection(
       connectionId,
-      (connection) => rpc("connections/complete", connection, options),
+      async (connection) => rpc("connections/complete", connection, { ...(await place()), signal }),
       { signal, isCurrent, attempts: ATTEMPTS },
     );
     if (status === "connected") {
       const connected = appConnectedInput(botId, threadId, block, messageId);
-      await rpc("onboarding/appConnected", connected, { requestContext });
+      await rpc("onboarding/appConnected", connected, await place());
     }
     return status;
   } catch (failure) {

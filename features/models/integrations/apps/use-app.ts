@@ -1,6 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent, useSyncExternalStore } from "react";
-import { rpc, type RpcOptions } from "#client/api/rpc.ts";
+import type { Place } from "#client/api/note-place.ts";
+import { rpc } from "#client/api/rpc.ts";
 import { registerSessionDiskCache } from "#client/session/session.ts";
 import type { Connection } from "#contract/tools/connections.ts";
 import { useI18n } from "#i18n/t.ts";
@@ -32,21 +33,21 @@ export function useApp(appKey: string) {
   const app = snapshot.data?.catalog.find((each) => catalogItemKey(each) === appKey);
   const accounts = app ? catalogItemAccounts(connections, app) : [];
 
-  async function revoke(account: Connection, options: RpcOptions) {
-    await rpc("connections/revoke", { connectionId: account.id }, options);
+  async function revoke(account: Connection, place: Place) {
+    await rpc("connections/revoke", { connectionId: account.id }, await place());
     snapshot.updateAccount({ ...account, status: "revoked" });
   }
 
   const revokeAccount = (account: Connection) =>
-    run(account.id, t("Could not revoke connection"), async ({ requestContext }) => {
-      await revoke(account, { requestContext });
+    run(account.id, t("Could not revoke connection"), async ({ place }) => {
+      await revoke(account, place);
       await snapshot.reload();
     });
 
   const uninstall = () =>
-    run(UNINSTALL, t("Could not revoke connection"), async ({ hasFocus, requestContext }) => {
+    run(UNINSTALL, t("Could not revoke connection"), async ({ hasFocus, place }) => {
       async function revokeAll() {
-        for (const account of accounts) await revoke(account, { requestContext });
+        for (const account of accounts) await revoke(account, place);
       }
       // Also after a failure: a revocation may have been stored although its answer got lost.
       if (accounts.length > 0) await revokeAll().finally(snapshot.reload);
@@ -60,16 +61,12 @@ export function useApp(appKey: string) {
     typeLabel(account, displayName);
     if (displayName === account.displayName) typeLabel(account, undefined);
     if (displayName === "" || displayName === account.displayName) return;
-    await run(
-      renameMarker(account),
-      t("Could not rename connection"),
-      async ({ requestContext }) => {
-        const input = { connectionId: account.id, displayName };
-        const renamed = await rpc("connections/rename", input, { requestContext });
-        snapshot.updateAccount(renamed);
-        if (typedLabels.read()[account.id] === displayName) typeLabel(account, undefined);
-      },
-    );
+    await run(renameMarker(account), t("Could not rename connection"), async ({ place }) => {
+      const input = { connectionId: account.id, displayName };
+      const renamed = await rpc("connections/rename", input, await place());
+      snapshot.updateAccount(renamed);
+      if (typedLabels.read()[account.id] === displayName) typeLabel(account, undefined);
+    });
   }
 
   // On a phone a press leaves the focus in the field, so the last label may not be saved yet.

@@ -18,8 +18,8 @@ export function useIntegrations() {
   const marketplace = useMarketplace();
 
   const removeSource = (id: string) =>
-    actions.run(id, t("Could not remove source"), async ({ requestContext }) => {
-      await rpc("capabilities/remove", { id }, { requestContext });
+    actions.run(id, t("Could not remove source"), async ({ place }) => {
+      await rpc("capabilities/remove", { id }, await place());
       installs.set((list) => list?.filter((install) => install.id !== id));
     });
 

@@ -1,6 +1,7 @@
 import { useState } from "react";
-import { type ApiRequestContext, captureApiRequestContext } from "#client/api/request-context.ts";
+import { notePlace, type Place } from "#client/api/note-place.ts";
 import { noteSession } from "#client/session/note-session.ts";
+import { selectedSpaceId } from "#client/session/space.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 
@@ -8,7 +9,7 @@ export interface ActionScope {
   /** Whether the screen has been open ever since. */
   hasFocus: () => boolean;
   /** For all calls of the action: the person may go on to another space before its end. */
-  requestContext: ApiRequestContext;
+  place: Place;
 }
 
 /**
@@ -28,14 +29,16 @@ export function useMarkedActions() {
   ) {
     const hasFocus = noteFocus();
     const isSameSession = noteSession();
-    const context = captureApiRequestContext();
+    const place = notePlace();
     const own = { marker };
     setRunning((all) => [...all, own]);
     setError(undefined);
     try {
-      await work({ hasFocus, requestContext: await context });
+      await work({ hasFocus, place });
     } catch (failure) {
-      if (isSameSession()) tell(failure, { fallback });
+      // Of a space that was just deleted, the server's own text says to sign in again.
+      const told = selectedSpaceId() === null ? undefined : failure;
+      if (isSameSession()) tell(told, { fallback });
     }
     setRunning((all) => all.filter((each) => each !== own));
   }
