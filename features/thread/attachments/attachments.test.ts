@@ -90,6 +90,16 @@ test("a file is shown while it is read, and one that is removed meanwhile stays 
   expect(pending.read().files).toHaveLength(1);
 });
 
+test("what a pick has left out stays named when an earlier one ends later", async () => {
+  const { promise, resolve } = Promise.withResolvers<string>();
+  const picking = pick(pickDocuments, { ...file("slow"), readBase64: () => promise });
+  await vi.waitFor(() => expect(names()).toEqual(["slow"]));
+  await pick(pickDocuments, file("blank", 0));
+  resolve("AAAA");
+  await picking;
+  expect(pending.read().notice).toBe("Skipped blank (empty file)");
+});
+
 test("a refused camera is named, and a failed read changes nothing", async () => {
   await pick(takePhoto);
   await pick(pickDocuments, file("a"), file("locked"));

@@ -27,7 +27,8 @@ export function createPendingAttachments() {
           .map(({ id, name }) => ({ ...unread, id, name, threadKey }));
         if (shown.length > 0) store.set({ files: [...files, ...shown], notice });
       };
-      const count = attachmentsForThread(store.read().files, threadKey).length;
+      const { files: filesBefore, notice: noticeBefore } = store.read();
+      const count = attachmentsForThread(filesBefore, threadKey).length;
       const picked = await source(count, maxBytes, { threadKey, onChosen }).catch(() => undefined);
 
       const taken = (picked?.attachments ?? []).map((file) => ({ ...file, threadKey }));
@@ -40,11 +41,10 @@ export function createPendingAttachments() {
       const room = roomIn(held, threadKey); // another pick may have finished meanwhile
       const late = others.slice(room).map(({ name }) => ({ name, reason: COUNT_REASON }));
       const next = [...held, ...others.slice(0, room)];
-      store.set({
-        files: next,
-        // When the picker failed, the composer is as it was.
-        notice: picked ? skippedNotice([...picked.skipped, ...late]) : notice,
-      });
+      // When the picker failed, the composer is as it was. What another pick has told meanwhile stays.
+      const isOld = picked !== undefined && notice === noticeBefore;
+      const skipped = skippedNotice([...(picked?.skipped ?? []), ...late]);
+      store.set({ files: next, notice: skipped ?? (isOld ? null : notice) });
       return taken.filter((file) => next.includes(file)).map(({ name }) => name);
     },
 
