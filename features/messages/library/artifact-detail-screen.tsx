@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { Artifact, ArtifactVersion } from "#contract/messages/artifacts.ts";
 import { useI18n } from "#i18n/t.ts";
-import { headerEdge, titleBeforeButtons } from "#platform/look/header-edge.ts";
+import { headerAcross, headerEdge } from "#platform/look/header-edge.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -43,7 +43,7 @@ function Detail({ artifactId }: { artifactId: string }) {
     <View style={[styles.fill, useSideInsets(), { paddingBottom: bottom }]}>
       <Stack.Screen
         options={{
-          ...titleBeforeButtons,
+          ...headerAcross,
           ...wayBackBy(detail.leave),
           title: name || (error ? t("Artifact") : ""),
           headerRight: () => (loaded ? <HeaderActions detail={detail} /> : null),
