@@ -233,7 +233,7 @@ test("after a reload a picture leads to its chat, and a file to its list", async
   await button(page, "Share").waitFor();
   await page.reload();
   await button(page, "Back").click();
-  await expect(page.getByRole("searchbox", { name: "Search artifacts…" })).toBeVisible();
+  await expect(page.getByRole("textbox", { name: "Search artifacts…" })).toBeVisible();
 });
 
 test("artifacts are listed, searched, shown in their versions and deleted", async ({
@@ -242,7 +242,7 @@ test("artifacts are listed, searched, shown in their versions and deleted", asyn
 }) => {
   await signUp(page, server);
   await page.goto("/artifacts");
-  const search = page.getByRole("searchbox", { name: "Search artifacts…" });
+  const search = page.getByRole("textbox", { name: "Search artifacts…" });
   await search.fill("day 4");
   await button(page, /^Notes of day 4,/).click();
   await expect(page.getByText("A quiet day.")).toBeVisible();

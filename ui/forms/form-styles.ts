@@ -37,6 +37,12 @@ export const createFormStyles = () =>
     },
     fieldOnCard: { backgroundColor: mobileTokens().secondary },
     headingField: { minHeight: 44, backgroundColor: "transparent" },
+    searchField: {
+      minHeight: 44,
+      paddingStart: 12,
+      borderRadius: 22,
+      backgroundColor: native.fillPressed,
+    },
     focusedField: { borderColor: mobileTokens().ring },
     wrongField: { borderColor: mobileTokens().destructive },
     input: {
@@ -48,5 +54,6 @@ export const createFormStyles = () =>
       fontSize: 17,
       color: native.label,
     },
+    searchInput: { marginVertical: -2, paddingStart: 8, paddingVertical: 0 }, // as high as the field
     headingInput: { ...typeScale.secondary, color: native.secondaryLabel },
   });

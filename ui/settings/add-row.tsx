@@ -1,7 +1,18 @@
-import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
+import { View } from "react-native";
+import { NativeSymbol } from "../controls/symbol.tsx";
+import { SettingsRow, type SettingsRowProps } from "./settings-row.tsx";
+
+interface AddRowProps extends SettingsRowProps {
+  /** Of the icons in the rows above. */
+  iconWidth?: number;
+}
 
 /** The last row of a list, which adds to it. */
-export function AddRow(row: SettingsRowProps) {
-  return <SettingsRow {...row} leading={<NativeSymbol android="add" size={16} />} />;
+export function AddRow({ iconWidth, ...row }: AddRowProps) {
+  const plus = (
+    <View style={{ width: iconWidth, alignItems: "center" }}>
+      <NativeSymbol android="add" size={16} />
+    </View>
+  );
+  return <SettingsRow {...row} leading={plus} />;
 }

@@ -7,9 +7,9 @@ import {
   messagingConnectOptions,
   messagingProviderName,
 } from "#shared/roster/messaging-providers.ts";
+import { AddRow } from "#ui/settings/add-row.tsx";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
-import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { ButtonRow, type RowButton } from "./button-row.tsx";
@@ -79,7 +79,7 @@ export function SlackGroup(props: MessagingGroupProps) {
         <ButtonRow title={title} isBusy={isBusy} buttons={[personalLink]} />
       ) : null}
       {slack.available ? (
-        <SettingsRow
+        <AddRow
           title={t("Add workspace")}
           disabled={isBusy}
           dimmed={isBusy}
