@@ -296,6 +296,18 @@ describe("interruptions", () => {
     expect(call.sent()).toEqual(["Weather?", "and tomorrow"]);
   });
 
+  test("muting ends the sentence, which is still sent", async () => {
+    const call = await scriptedCall();
+    await call.beginToSay("remember the milk");
+    toggleMute();
+    await pass();
+    expect([call.sent(), phase(), call.isHearing()]).toEqual([
+      ["remember the milk"],
+      "thinking",
+      false,
+    ]);
+  });
+
   test("muting closes the microphone until the person unmutes", async () => {
     const call = await speakingCall();
     toggleMute();
@@ -459,6 +471,15 @@ describe("the end", () => {
     expect([call.sent(), call.told]).toEqual([["remember the milk"], []]);
     await call.accept("run 1");
     expect(call.told).toEqual([call.id]);
+  });
+
+  test("muting ends a clip, whose words are sent", async () => {
+    const services = { record: recordUntilHangUp, transcribe: async () => "remember the milk" };
+    const call = await scriptedCall({}, services);
+    await call.giveUp();
+    toggleMute();
+    await pass();
+    expect([call.sent(), phase()]).toEqual([["remember the milk"], "thinking"]);
   });
 
   test.each([

@@ -414,7 +414,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   function toggleMute() {
     const muted = !shown.muted;
     show({ muted, heard: "" });
-    if (muted) closeMic();
+    if (muted) hearing.endTurn();
     else isConsentBlocked = false;
     listenAfresh();
   }
