@@ -206,7 +206,7 @@ test("activity mode shows what the bots do, and is there again at the next start
 
 test("a chat of another space takes the activity of the last one away", async () => {
   await saveActivityMode(true);
-  onTestFinished(() => saveActivityMode(false));
+  onTestFinished(() => void saveActivityMode(false));
   open();
   await screen.findByRole("button", { name: "Milo, Needs input" });
   fireEvent.click(await chat("Iris"));
