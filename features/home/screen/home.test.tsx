@@ -66,6 +66,12 @@ test("a double tap opens a chat without complaint", async () => {
   expect(screen.queryByRole("alertdialog")).toBeNull();
 });
 
+test("one refused request doesn't hide what is archived", async () => {
+  await service.fault({ procedure: "bots/listArchived", status: 503 });
+  open();
+  await screen.findByRole("button", { name: "Archived, 2" });
+});
+
 test("an archived bot leaves the inbox beside its chat at once", async () => {
   const { current } = await rpc("spaces/list");
   open();
