@@ -69,7 +69,7 @@ test("a double tap opens a chat without complaint", async () => {
 test("one refused request doesn't hide what is archived", async () => {
   await service.fault({ procedure: "bots/listArchived", status: 503 });
   open();
-  await screen.findByRole("button", { name: "Archived, 2" });
+  expect(await screen.findByRole("button", { name: "Archived, 2" })).toBeDefined();
 });
 
 test("an archived bot leaves the inbox beside its chat at once", async () => {
