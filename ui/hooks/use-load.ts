@@ -53,9 +53,9 @@ export const hasSettled = ({ data, error }: Pick<Load<unknown>, "data" | "error"
   data !== undefined || error !== undefined;
 
 /**
- * Loads a screen's data whenever the screen gains the focus, and again when an action ends that was
- * begun on a screen left since. An answer is dropped, and its signal aborted, after a loss of focus, a
- * newer load or a local change; so is one for a past session.
+ * Loads a screen's data whenever the screen gains the focus, and when an action ends whose own screen
+ * was left. An answer is dropped, and its signal aborted, after a loss of focus, a newer load or a
+ * local change; so is one for a past session.
  * `load` may be a new function in each render: only `key` says that something else is to be loaded.
  */
 export function useLoad<Data>(

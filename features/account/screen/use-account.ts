@@ -46,7 +46,7 @@ export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
   const isOverdue = useOverdue();
   const isAway = useServerAway(hasArrived.every(Boolean), isOverdue);
   const [hasFigures, ...others] = hasArrived.map((has) => has || isAway);
-  // The first rows stand there also without their figures, and so hold "Sign out" back no longer.
+  // The first rows do without their figures by then: nobody has to wait for those to sign out.
   const shownParts = usePartsShown([hasFigures || isOverdue, ...others]);
   const failure = isAway ? t("Could not reach the server") : undefined;
   return {

@@ -52,8 +52,8 @@ export function useGroupSettings(groupId: string) {
     { when: "once", fallback: t("Could not load group") },
   );
   const { tried, stored: group = load.data?.group } = saving.fields;
-  const { name = group?.name ?? "", selected = memberIds(group) } = saving.fields;
-  const { expected = memberIds(group) } = saving.fields;
+  const members = memberIds(group);
+  const { name = group?.name ?? "", selected = members, expected = members } = saving.fields;
 
   function findGroup(groups: Group[]): Group {
     const found = groups.find(({ id }) => id === groupId);
@@ -82,12 +82,12 @@ export function useGroupSettings(groupId: string) {
   function save() {
     if (!group) return;
     const isUnsure = tried.length > 0;
-    const newName = name.trim();
-    // The order of the members counts: the first one answers when nobody is mentioned.
-    const hasNewMembers = isUnsure || selected.join() !== memberIds(group).join();
+    const hasNewName = name.trim() !== group.name;
+    // Their order counts: the first one answers when nobody is mentioned.
+    const hasNewMembers = selected.join() !== members.join();
     const changes = {
-      ...((isUnsure || newName !== group.name) && { name: newName }),
-      ...(hasNewMembers && { botIds: selected, expectedBotIds: expected }),
+      ...((isUnsure || hasNewName) && { name: name.trim() }),
+      ...((isUnsure || hasNewMembers) && { botIds: selected, expectedBotIds: expected }),
     };
     void saving.save(
       async (hasFocus) => {
