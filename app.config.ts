@@ -18,10 +18,8 @@ const notices = { icon: "./assets/icon-notification.png", color: "#9B5CF6" };
 const releaseKeeps = [
   // `givenUp` knows a passkey that was declined by the name of its class.
   "-keepnames class androidx.credentials.exceptions.domerrors.**",
-  // Before Android 14 the passkeys' provider is looked up by its name,
+  // Before Android 14 the passkeys' provider is looked up by its name.
   "-keep class androidx.credentials.playservices.** { *; }",
-  // and each launcher has a way of its own to show a number on the app's icon.
-  "-keep class me.leolin.shortcutbadger.impl.** { <init>(); }",
 ];
 
 const building = {
