@@ -40,6 +40,8 @@ const building = {
  */
 const survived = [
   "fontScale",
+  "fontWeightAdjustment",
+  "grammaticalGender",
   "density",
   "colorMode",
   "locale",
@@ -53,6 +55,17 @@ const keepActivity = (config: ExpoConfig): ExpoConfig =>
     const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
     const listed = $["android:configChanges"]?.split("|") ?? [];
     $["android:configChanges"] = [...new Set([...listed, ...survived])].join("|");
+    return manifest;
+  });
+
+/** Else the permission to use them hides the app from devices that lack one, as many Chromebooks do. */
+const optionalHardware = ["camera", "camera.autofocus", "microphone"];
+
+const allowLackingHardware = (config: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(config, (manifest) => {
+    manifest.modResults.manifest["uses-feature"] = optionalHardware.map((name) => ({
+      $: { "android:name": `android.hardware.${name}`, "android:required": "false" },
+    }));
     return manifest;
   });
 
@@ -147,5 +160,5 @@ export default function appConfig(): ExpoConfig {
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
   };
-  return withAccent(ignoreScreenshots(keepActivity(config)));
+  return withAccent(ignoreScreenshots(allowLackingHardware(keepActivity(config))));
 }
