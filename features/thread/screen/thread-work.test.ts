@@ -19,6 +19,10 @@ const live = (block: object, runId = "1"): LoadedMessage => ({
   runId,
   blocks: [{ kind: "progress", text: "Reading", ...block }],
 });
+const says = (botId: string, text: string, activity = true) => ({
+  ...live({ text, activity }, botId),
+  botId,
+});
 const bot: RosterBot = {
   id: "a",
   name: "Ada",
@@ -57,10 +61,6 @@ test("a bot is shown at work until its reply streams in", () => {
 });
 
 test("of several bots at work, the one that began something last tells what it does", () => {
-  const says = (botId: string, text: string, activity = true) => ({
-    ...live({ text, activity }, botId),
-    botId,
-  });
   const pieces = [says("a", "Searching"), says("b", "Reading"), says("a", "Writing down")];
   const writes = says("b", "Here is", false);
   const activities = [...pieces, writes].map((_, index, all) => {

@@ -77,7 +77,7 @@ function workingBot({ snap, currentBot, currentBotStatus: status }: ThreadWorkIn
 function foregroundActivity(snap: LoadedThread | null, runs: readonly LoadedRun[]) {
   const background = new Set(runs.filter(backgroundTaskTitle).map(({ id }) => id));
   const active = threadParts(snap?.messages ?? []).moving.filter(
-    (message) => !background.has(message.runId ?? "") && liveActivity([message]),
+    (message) => !background.has(message.runId ?? "") && liveActivity([message]) !== undefined,
   );
   const activity = liveActivity(active);
   return activity && { ...activity, botId: latestReply(active)?.botId };
