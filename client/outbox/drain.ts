@@ -68,20 +68,13 @@ async function runPass(isForced: boolean) {
 
 /** The oldest that may leave. None overtakes another one of its chat that is still being stored. */
 function findNext(): UnsentSend | undefined {
-  const entries = listUnsentSends();
-  return entries.find(
-    (entry, index) =>
-      entry.state === "queued" &&
-      isInScope(entry) &&
-      !entries
-        .slice(0, index)
-        .some(
-          (earlier) =>
-            earlier.state === "pending" &&
-            isUndelivered(earlier) &&
-            earlier.payload.originThreadKey === entry.payload.originThreadKey,
-        ),
-  );
+  const held = new Set<string>();
+  for (const entry of listUnsentSends()) {
+    const { originThreadKey } = entry.payload;
+    if (entry.state === "pending" && isUndelivered(entry)) held.add(originThreadKey);
+    if (entry.state === "queued" && isInScope(entry) && !held.has(originThreadKey)) return entry;
+  }
+  return undefined;
 }
 
 /** False when the server can't be reached or asks for a pause. */

@@ -53,16 +53,12 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
  * is taken over. Resolves with whether the server has accepted it, when nothing more can be sent.
  */
 export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
-  const known = findUnsentSend(entry) ?? entry;
-  if (!isInScope(entry) || known.state === "pending" || known.state === "refused") return false;
-  const mayLeave =
-    !unstored.has(entry.clientNonce) || (await store({ ...known, missing: undefined }));
-  const stored = findUnsentSend(entry);
-  if (!stored) return false;
-  if (mayLeave) {
-    const { imageHandling } = entry;
-    putUnsentSend({ ...stored, imageHandling, missing: undefined, state: "queued" });
-  }
+  const { imageHandling } = entry;
+  const own = { ...(findUnsentSend(entry) ?? entry), imageHandling, missing: undefined };
+  if (!isInScope(own) || own.state === "pending" || own.state === "refused") return false;
+  const stored = unstored.has(own.clientNonce) ? await store(own) : own;
+  if (!findUnsentSend(own)) return false;
+  if (stored) putUnsentSend({ ...stored, state: "queued" });
 
   let isAccepted = false;
   const stopListening = subscribeDelivered(({ clientNonce, acceptedSeq }) => {
@@ -77,17 +73,17 @@ export async function queueUnsentSend(entry: UnsentSend, isForced = false): Prom
 }
 
 /**
- * The message stands in its chat at once, as one on its way. It may leave when its files are read and
- * a restart would find it with them, and else waits there as "failed".
+ * The message stands in its chat at once, as one on its way. Gives it back when its files are read and
+ * a restart would find it with them. Else it waits there as "failed", and may not leave.
  */
-async function store(entry: UnsentSend): Promise<boolean> {
+async function store(entry: UnsentSend): Promise<UnsentSend | undefined> {
   const adapter = outboxAdapter();
-  if (!adapter) return false;
+  if (!adapter) return undefined;
   let own: UnsentSend = { ...entry, state: "pending" };
   if (isBeingRead(own)) {
     putUnsentSend(own);
     own = await readFiles(own);
-    if (!findUnsentSend(own)) return false; // taken back, or its person has signed out
+    if (!findUnsentSend(own)) return undefined; // taken back, or its person has signed out
   }
   try {
     if (holdsFiles(own)) own = admit(own, adapter);
@@ -95,10 +91,10 @@ async function store(entry: UnsentSend): Promise<boolean> {
     await adapter.disk.settle?.(own);
     unstored.delete(own.clientNonce);
     if (own.missing) throw new FilesMissing(own.missing.join(", "));
-    return true;
+    return own;
   } catch (failure) {
     if (isInScope(own)) keepUndelivered(own, failure, adapter);
-    return false;
+    return undefined;
   }
 }
 

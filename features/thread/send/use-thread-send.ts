@@ -49,10 +49,14 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
   const [sentTo, setSentTo] = useState<SentTo>();
   const [sending, setSending] = useState(false);
 
+  function showSentTo(group: SentTo) {
+    setSentTo(group);
+    announce(t("Sent to {name}", { name: group.name }));
+  }
+
   const onDelivered = useEffectEvent((entry: UnsentSend) => {
     const isWriting = Boolean(composerRef.current?.snapshot().promptText);
-    const screen = { ...options, showSentTo: setSentTo };
-    afterDelivery(entry, screen, navigation.isFocused(), isWriting);
+    afterDelivery(entry, { ...options, showSentTo }, navigation.isFocused(), isWriting);
   });
   useEffect(() => subscribeDelivered((entry) => onDelivered(entry)), []);
   useEffect(
