@@ -32,16 +32,33 @@ const slowReading = (page: Page) =>
   });
 const finishReading = (page: Page) => page.evaluate("finishReading()");
 
-/** Real files, which may be gone when they are read. */
-async function attach(page: Page, { folder }: TestServer, ...names: string[]) {
-  const paths = names.map((name) => join(folder, name));
-  for (const path of paths) writeFileSync(path, "some text");
+async function openDialog(page: Page) {
   await button(page, "Attach file").click();
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("menuitem", { name: "File" }).click();
-  await (await chooser).setFiles(paths);
+  return chooser;
+}
+
+/** Real files, which may be gone when they are read. Returns what removes the first. */
+async function attach(
+  page: Page,
+  { folder }: TestServer,
+  names: string[],
+  dialog = openDialog(page),
+) {
+  const paths = names.map((name) => join(folder, name));
+  for (const path of paths) writeFileSync(path, "some text");
+  await (await dialog).setFiles(paths);
   await button(page, `Remove ${names[0]}`).waitFor();
-  return () => paths.forEach((path) => rmSync(path));
+  return () => rmSync(paths[0]!);
+}
+
+/** In Ada's chat, a message on its way whose file is being read until `finishReading()`. */
+async function sendWithSlowFile(page: Page, server: TestServer, text: string) {
+  await slowReading(page);
+  await attach(page, server, ["slow.txt"]);
+  await send(page, text);
+  await button(page, `${text}, slow.txt. Sending… Tap for options`).waitFor();
 }
 
 test("a message waits for its files in its chat, and holds up nobody else", async ({
@@ -49,9 +66,7 @@ test("a message waits for its files in its chat, and holds up nobody else", asyn
   server,
 }) => {
   await openAda(page, server);
-  await slowReading(page);
-  await attach(page, server, "slow.txt");
-  await send(page, "first");
+  await sendWithSlowFile(page, server, "first");
   await expect(field(page)).toHaveValue("");
   await expect(button(page, "Remove slow.txt")).toBeHidden();
   await field(page).fill("an idea");
@@ -75,11 +90,9 @@ test("a message waits for its files in its chat, and holds up nobody else", asyn
 
 test("what is taken back while its files are read is not sent", async ({ page, server }) => {
   await openAda(page, server);
-  await slowReading(page);
-  await attach(page, server, "private.txt");
-  await send(page, "a secret");
+  await sendWithSlowFile(page, server, "a secret");
   await send(page, "next");
-  await button(page, "a secret, private.txt. Sending… Tap for options").click();
+  await button(page, /^a secret/).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await expect(message(page, "next")).toBeVisible();
   await finishReading(page);
@@ -95,10 +108,10 @@ test("a file that can't be read is named wherever its sender is, and the rest ca
   server,
 }) => {
   await openAda(page, server);
-  await attach(page, server, "fine.txt");
+  await attach(page, server, ["fine.txt"]);
   await expect(page.getByLabel("Loading…")).toBeHidden();
   await slowReading(page);
-  const remove = await attach(page, server, "gone.txt");
+  const remove = await attach(page, server, ["gone.txt"]);
   await send(page, "two files");
   await page.goBack();
   await button(page, /^Otto/).waitFor();
@@ -116,15 +129,32 @@ test("a file that can't be read is named wherever its sender is, and the rest ca
   await expect(page.getByText(/gone.txt/)).toHaveCount(0);
 });
 
+test("an unreadable file takes no other away, and files that have left don't count", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  await attach(page, server, ["1.txt", "2.txt", "3.txt", "4.txt"]);
+  const dialog = openDialog(page);
+  await dialog;
+  await button(page, "Send").click();
+  await expect(button(page, "Remove 1.txt")).toBeHidden();
+  await slowReading(page);
+  const remove = await attach(page, server, ["gone.txt", "fine.txt"], dialog);
+  remove();
+  await finishReading(page);
+  await expect(
+    page.getByText("Skipped gone.txt (permission denied)", { exact: true }),
+  ).toBeVisible();
+  await expect(button(page, /^Remove/)).toHaveAccessibleName("Remove fine.txt");
+});
+
 test("a reload in the middle leaves the text, and says which file is gone", async ({
   page,
   server,
 }) => {
   await openAda(page, server);
-  await slowReading(page);
-  await attach(page, server, "slow.txt");
-  await send(page, "my notes");
-  await button(page, /^my notes, slow.txt. Sending…/).waitFor();
+  await sendWithSlowFile(page, server, "my notes");
   await page.reload();
   await button(page, /^my notes, slow.txt \(no longer available\). Not sent/).click();
   await button(page, "Send the rest").click();
@@ -136,10 +166,7 @@ test("a message leaves the reader alone who has scrolled up since", async ({ pag
   await send(page, "markdown");
   await expect(page.getByRole("log").getByText("Mars")).toBeVisible();
   await expect(button(page, "Stop")).toBeHidden();
-  await slowReading(page);
-  await attach(page, server, "slow.txt");
-  await send(page, "first");
-  await button(page, /^first, slow.txt. Sending…/).waitFor();
+  await sendWithSlowFile(page, server, "first");
   await page.mouse.move(200, 400);
   await page.mouse.wheel(0, -600);
   const line = page.getByRole("log").getByText("A short tour");
