@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { expect, holdRequests, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { hear, scriptSpeech, watchAudio, withMicrophone } from "./audio.ts";
 
 test.use(withMicrophone);
@@ -309,6 +309,15 @@ test.describe("on a managed deployment", () => {
     });
     await expect(button(page, "挂断")).toBeHidden();
     await expect(page.getByText("This chat was deleted.")).toBeVisible();
+  });
+
+  test("a chat has all that is its own before the server answers", async ({ page, server }) => {
+    await signUp(page, server);
+    for (const asked of ["me", "voice/status"]) await holdRequests(page, `**/rpc/${asked}`);
+    await page.getByRole("button", { name: "Ada" }).click();
+    await expect(button(page, "语音输入")).toBeVisible();
+    await expect(button(page, "在网页创建和管理任务")).toBeVisible();
+    await expect(button(page, "Send")).toBeVisible();
   });
 
   test("the web page for tasks leaves the chat as it is", async ({ page, server }) => {

@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { View } from "react-native";
 import { later } from "#ui/frame/later.tsx";
 import type { Draft } from "./draft.ts";
 import type { ThreadComposerProps } from "./types.ts";
@@ -6,6 +7,8 @@ import type { ThreadComposerProps } from "./types.ts";
 const PlatformVoiceInput = later(
   async () =>
     (await import("#features/voice/dictation/platform-voice-input.tsx")).PlatformVoiceInput,
+  // As wide as the button, which would else take its room from the field.
+  () => <View style={{ width: 44 }} />,
 );
 
 /** The dictation of managed deployments. Nothing is sent while its text is still to come. */
