@@ -347,14 +347,18 @@ test.describe("on a managed deployment", () => {
     await expect(button(page, "Send")).toBeEnabled();
     expect(await live()).toEqual([]);
 
-    await field.fill("");
+    const full = "a line\n".repeat(9);
+    await field.fill(full);
     await button(page, "语音输入").click();
     await expect(button(page, "完成录音")).toBeEnabled();
     await hear(page, 500);
     await page.evaluate(() => unplugMicrophone());
     await expect(page.getByText("麦克风已断开")).toBeVisible();
     await button(page, "OK").click();
-    await expect(field).toHaveValue("This is what I dictated.");
+    await expect(field).toHaveValue(`${full}This is what I dictated.`);
+    const below = () =>
+      field.evaluate((text) => text.scrollHeight - text.clientHeight - text.scrollTop);
+    await expect.poll(below).toBeLessThan(2);
 
     await button(page, "语音输入").click();
     await expect(button(page, "完成录音")).toBeEnabled();
