@@ -294,6 +294,35 @@ test.describe("on a managed deployment", () => {
     await expect.poll(live).toEqual([]);
   });
 
+  test("a realtime call goes on behind another tab, and says when there is no microphone", async ({
+    page,
+    server,
+  }) => {
+    const live = await watchAudio(page);
+    await openChat(page, server);
+    await button(page, "实时通话").click();
+    await allow(page, "Example Voices");
+    await expect(button(page, "静音")).toBeEnabled();
+    await page.evaluate(() => {
+      Object.defineProperty(document, "visibilityState", { value: "hidden", configurable: true });
+      document.dispatchEvent(new Event("visibilitychange"));
+    });
+    await hear(page, 500);
+    await expect(button(page, "静音")).toBeEnabled();
+    await button(page, "挂断").click();
+    await expect.poll(live).toEqual([]);
+
+    await page.evaluate(() => {
+      Reflect.deleteProperty(document, "visibilityState");
+      navigator.mediaDevices.getUserMedia = async () => {
+        throw new DOMException("Requested device not found", "NotFoundError");
+      };
+    });
+    await button(page, "实时通话").click();
+    await expect(page.getByText("无法录音，请检查麦克风")).toBeVisible();
+    await expect.poll(live).toEqual([]);
+  });
+
   test("a realtime call ends when another device deletes the bot", async ({ page, server }) => {
     const opening = page.waitForRequest("**/rpc/threads/get");
     await openChat(page, server);
