@@ -1,4 +1,5 @@
 import * as Speech from "expo-speech";
+import { requestDeadline, withAbort } from "#shared/net/cancellation.ts";
 
 export interface DeviceVoice {
   identifier: string;
@@ -20,6 +21,8 @@ export interface DeviceSpeech {
 
 /** Android refuses a text when the engine has ended unseen, and the library passes over that. */
 const BEGINS_WITHIN_MS = 15_000;
+/** Nor does an engine that has ended answer. One that has to start first takes a second or two. */
+const VOICES_WITHIN_MS = 5000;
 
 export const deviceSpeech: DeviceSpeech = {
   speak: (text, voice) =>
@@ -34,5 +37,11 @@ export const deviceSpeech: DeviceSpeech = {
       Speech.speak(text, { voice, onStart, onDone: end, onStopped: end, onError: reject });
     }),
   stop: async () => Speech.stop(),
-  voices: async () => Speech.getAvailableVoicesAsync(),
+  async voices() {
+    const { signal, dispose } = requestDeadline(
+      VOICES_WITHIN_MS,
+      "No answer from the speech engine",
+    );
+    return withAbort(Speech.getAvailableVoicesAsync(), signal).finally(dispose);
+  },
 };
