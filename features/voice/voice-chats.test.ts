@@ -90,7 +90,7 @@ describe("a call's messages stand together", () => {
   });
 });
 
-test("the reply to be spoken next is the last one of a call that still runs", () => {
+test("the reply to be spoken next is the last one with words of a call that still runs", () => {
   const call = [spoken("1", "a", "run"), message("2", { runId: "run" })];
   expect(latestSpokenCallReply(call, "a")?.id).toBe("2");
   const [turn, reply] = call;
@@ -98,6 +98,9 @@ test("the reply to be spoken next is the last one of a call that still runs", ()
   expect(latestSpokenCallReply(call, "b")).toBeUndefined();
   expect(latestSpokenCallReply(call.slice(0, 1), "a")).toBeUndefined();
   expect(latestSpokenCallReply([...call, ended("3", { callId: "a" })], "a")).toBeUndefined();
+  const file: MessageBlock = { kind: "file", artifactId: "", mimeType: "", name: "Plan", size: 9 };
+  const withFile = [...call, message("3", { runId: "run", blocks: [file] })];
+  expect(latestSpokenCallReply(withFile, "a")?.id).toBe("2");
 });
 
 function chatOf(messages: LoadedMessage[]): VoiceChatItem {

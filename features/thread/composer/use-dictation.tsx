@@ -24,7 +24,7 @@ export function useDictation(
   // A press on Send can arrive before the render that disables it.
   const isBusyNow = useRef(false);
   /** Since the recording has begun or ended. */
-  const isWriting = useRef(() => false);
+  const isWriting = useRef<() => boolean>(() => false);
 
   function onBusy(busy: boolean) {
     isBusyNow.current = busy;
