@@ -54,14 +54,19 @@ function usualMs(text: string) {
 const shortPieces = (text: string) =>
   splitLong(text, Math.ceil((text.length * MAX_REMOTE_MS) / usualMs(text)));
 
-/** Also ends when the engine has fallen silent without a word, or is stuck. */
+/**
+ * Also ends when the engine has fallen silent without a word, or is stuck. One that has never begun
+ * has said nothing: Safari passes over a text for which there was no press.
+ */
 async function say(text: string, voice: SpeechSynthesisVoice | undefined, signal: AbortSignal) {
   const utterance = new SpeechSynthesisUtterance(text);
   if (voice) utterance.voice = voice;
   const latestEnd = Date.now() + longestMs(text);
   let check: ReturnType<typeof setInterval> | undefined;
+  let hasBegun = false;
   await new Promise<void>((resolve, reject) => {
     signal.addEventListener("abort", () => resolve());
+    utterance.addEventListener("start", () => (hasBegun = true));
     utterance.addEventListener("end", () => resolve());
     utterance.addEventListener("error", ({ error }) => {
       if (error === "interrupted" || error === "canceled") resolve();
@@ -72,7 +77,8 @@ async function say(text: string, voice: SpeechSynthesisVoice | undefined, signal
       const isBusy = speechSynthesis.speaking || speechSynthesis.pending;
       if (isBusy && Date.now() < latestEnd) return;
       if (isBusy) speechSynthesis.cancel(); // the next text would wait behind this one
-      resolve();
+      if (hasBegun) resolve();
+      else reject(new Error(""));
     }, CHECK_MS);
   }).finally(() => clearInterval(check));
 }
