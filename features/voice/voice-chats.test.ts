@@ -27,7 +27,7 @@ const ended = (id: string, change: Partial<LoadedMessage> = {}, seconds?: number
 const ringing: MessageBlock = {
   kind: "call_request",
   callId: "a",
-  reason: "",
+  reason: "Your train is late. Take the next one.",
   opening: "",
   status: "answered",
   expiresAt: "",
@@ -120,7 +120,11 @@ test.each<[string, LoadedMessage[], string]>([
   ["a long one whole", saying("x".repeat(120)), "x".repeat(120)],
   ["a longer one cut", saying("x".repeat(121)), `${"x".repeat(119)}…`],
   ["never within a character", saying(`${"x".repeat(118)}😀😀`), `${"x".repeat(118)}…`],
-  ["nothing for a ring", [message("1", { callId: "a", blocks: [ringing] })], ""],
+  [
+    "why the bot has rung",
+    [message("1", { callId: "a", blocks: [ringing] })],
+    "Your train is late.",
+  ],
 ])("a call is summed up by %s", (_name, messages, expected) =>
   expect(voiceChatSummary(chatOf(messages))).toBe(expected),
 );

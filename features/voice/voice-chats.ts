@@ -138,6 +138,12 @@ export function latestSpokenCallReply(
   return chat.messages.findLast((message) => message.role === "bot" && spokenText(message) !== "");
 }
 
+/** What a message of a call says. Where the bot has rung, that is why. */
+export function callText({ blocks }: LoadedMessage): string {
+  const [first] = blocks;
+  return (first?.kind === "call_request" ? first.reason : speechFromBlocks(blocks)).trim();
+}
+
 const SUMMARY_LENGTH = 120;
 
 /** One line; empty when nothing was said. */
@@ -146,7 +152,7 @@ export function voiceChatSummary({ messages, marker }: VoiceChatItem): string {
   const title = call?.kind === "voice_call" ? call.title.trim() : "";
   if (title !== "") return title;
   const reply = messages.find((message) => message.role === "bot" && message !== marker);
-  const text = plainTextFromMarkdown(speechFromBlocks(reply?.blocks ?? []));
+  const text = plainTextFromMarkdown(reply ? callText(reply) : "");
   const sentence = /^[^]*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
   if (sentence.length <= SUMMARY_LENGTH) return sentence;
   return `${sentence.slice(0, textBoundary(sentence, SUMMARY_LENGTH - 1)).trimEnd()}…`;
