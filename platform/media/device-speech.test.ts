@@ -58,9 +58,12 @@ test("speech is over when the engine has fallen silent without a word", async ()
 
 test("a text that the engine passes over counts as not spoken", async () => {
   engine.isDeaf = true;
-  const speech = expect(deviceSpeech.speak("Hello")).rejects.toThrow();
+  const outcome = deviceSpeech.speak("Hello").then(
+    () => "spoken",
+    () => "not spoken",
+  );
   await vi.advanceTimersByTimeAsync(1000);
-  await speech;
+  expect(await outcome).toBe("not spoken");
 });
 
 test("an engine that is stuck is freed for the next text", async () => {
