@@ -6,6 +6,7 @@ test.each([
   ["今日は東京で雨です。", "en", "ja-JP"],
   ["今日は東京で雨です。", "zh", "ja-JP"],
   ["了解", "ja", undefined],
+  ["这部电影的日文名字里有一个“の”，中文名字里当然没有。", "zh", undefined],
   ["我用 TypeScript 写了一个 React 组件。", "en", "zh-CN"],
   ["东京 (Tokyo) is the capital of Japan.", "en", undefined],
   ["Добрый день!", "en", "ru-RU"],
