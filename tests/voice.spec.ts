@@ -139,7 +139,8 @@ test("a call that records takes the last words before hanging up too", async ({ 
   // "Call" has taken the place of "Send", and takes no press right after one there.
   const call = button(page, "Call");
   await expect(async () => {
-    await call.click({ timeout: 1000 });
+    // On a busy machine, the call may have begun after the last look.
+    if (await call.isVisible()) await call.click({ timeout: 1000 });
     await expect(call).toBeHidden({ timeout: 1000 });
   }).toPass();
   await allow(page, "Example Voices");
