@@ -17,32 +17,39 @@ export function noteAccountDeleted(isDeleted: boolean): void {
   isAccountDeleted = isDeleted;
 }
 
-/** Nothing of the last session stays open underneath. */
+let wanted: { href: Href; apiBase: string } | undefined;
+
+/** Nothing of the last session stays open underneath, and no link of its person is followed any more. */
 export function replaceWithSignIn(
   route: typeof signUpRoute | typeof explicitSignInRoute = isAccountDeleted
     ? signUpRoute
     : explicitSignInRoute,
 ): void {
+  wanted = undefined;
+  openSignIn(route);
+}
+
+function openSignIn(route: Href) {
   router.dismissTo("/");
   router.replace(route);
 }
-
-let wanted: { href: Href; apiBase: string } | undefined;
 
 /**
  * For a screen that finds no token. Who was signed in a moment ago has an account. Whoever came by a
  * link gets to see its screen once they are signed in.
  */
 export function leadToSignIn(link?: Href): void {
-  const wasSignedIn = currentSessionGeneration() > 0;
-  if (wasSignedIn) wanted = undefined;
-  else if (link !== undefined) wanted = { href: link, apiBase: currentApiBase() };
-  replaceWithSignIn(wasSignedIn ? undefined : signUpRoute);
+  if (currentSessionGeneration() > 0) {
+    replaceWithSignIn();
+    return;
+  }
+  if (link !== undefined) wanted = { href: link, apiBase: currentApiBase() };
+  openSignIn(signUpRoute);
 }
 
-/** Gives it out once, and only to someone who has signed in at the server that the link was for. */
-export function takeWantedScreen(): Href | undefined {
+/** Leads there once, and only someone who has signed in at the server that the link was for. */
+export function openWantedScreen(): void {
   const screen = wanted;
   wanted = undefined;
-  return screen?.apiBase === currentApiBase() ? screen.href : undefined;
+  if (screen?.apiBase === currentApiBase()) router.navigate(screen.href);
 }

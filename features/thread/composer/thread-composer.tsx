@@ -33,9 +33,9 @@ export function ThreadComposer({
   const [draft] = useState(createDraft);
   const state = useSyncExternalStore(draft.subscribe, draft.read, draft.read);
   const suggestions = useSuggestions(draft, state, props);
-  const dictation = useDictation(draft, props);
-  const listId = useId();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
+  const dictation = useDictation(draft, field, props);
+  const listId = useId();
   const isSendFocused = useRef(false);
   const emptiedAt = useRef(-Infinity);
   const { foreground } = useMobileTokens();
