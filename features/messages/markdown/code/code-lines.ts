@@ -1,8 +1,9 @@
 import { useState, useSyncExternalStore } from "react";
 import { atRest, beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { canColor, hasTooManyLines, withShortMarkRuns } from "../parse/budget.ts";
+import { canColor, hasTooManyLines } from "../parse/budget.ts";
 import type { CodeToken } from "./code-colors.ts";
+import { shownCode } from "./shown-code.tsx";
 
 type Highlight = (code: string, language: string) => CodeToken[][];
 
@@ -15,7 +16,7 @@ const STEP = 400;
 export function useCodeLines(code: string, language: string, isGrowing: boolean): CodeToken[][] {
   const highlight = useHighlight(language !== "" && canColor(code));
   const [color] = useState(codePainter);
-  const shown = withShortMarkRuns(code);
+  const shown = shownCode(code);
   if (hasTooManyLines(code)) return [[{ text: shown, kind: "plain" }]];
   return color(shown, language, isGrowing, highlight);
 }
