@@ -10,8 +10,7 @@ test("code that takes too long stays plain, and what comes with it after a short
     vi.advanceTimersByTime(until - performance.now());
     return undefined;
   };
-  for (const _ of [1, 2]) {
-    const paint = codePainter();
+  for (const paint of [codePainter(), codePainter()]) {
     while (!paint("a\n\nb", "js", false, tooSlow).isDone) vi.advanceTimersByTime(100);
     expect(paint("a\n\nb", "js", false, tooSlow).lines).toEqual([
       [{ text: "a", kind: "plain" }],

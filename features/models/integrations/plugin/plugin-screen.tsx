@@ -33,7 +33,7 @@ export function PluginScreen() {
   const params = { ...gitImportParams(given["source"] ?? ""), ...given };
   const { source } = params;
   // The page names its source, so a link could else have it say a whole sentence.
-  const isAddress = absoluteUrl(source) || /^\S+$/.test(source);
+  const isAddress = absoluteUrl(source) !== undefined || /^\S+$/.test(source);
   return isAddress ? <Plugin key={source} params={params} /> : <NotFoundScreen />;
 }
 
