@@ -253,6 +253,10 @@ test("artifacts are listed, searched, shown in their versions and deleted", asyn
   const shown = page.frameLocator("iframe").frameLocator("iframe");
   await shown.getByRole("button", { name: "Split by two" }).click();
   await expect(shown.getByText("310 € each")).toBeVisible();
+  // A page that freezes the app must not do so again after a reload.
+  await page.reload();
+  await button(page, "Show").click();
+  await expect(shown.getByRole("button", { name: "Split by two" })).toBeVisible();
   await button(page, /^v3/).click();
   await page.getByText(/^v1 \(/).click();
   // A look into the old version's frame fails at once when the frame goes.

@@ -1,5 +1,6 @@
 import type { ActionApprovalRule } from "#contract/tools/approval-rules.ts";
 import { useI18n } from "#i18n/t.ts";
+import { showSite } from "#shared/text/hidden-characters.ts";
 import { humanizeToolName } from "#shared/thread/segments.ts";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
 import { MenuRow, type MenuRowAction } from "#ui/settings/menu-rows.tsx";
@@ -8,6 +9,11 @@ import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { settingsTarget } from "#ui/settings/settings-target.ts";
 import { useApprovalRules } from "./use-approval-rules.ts";
+
+function ruleTitle({ matchKind, matchValue }: ActionApprovalRule): string {
+  if (matchKind === "tool") return humanizeToolName(matchValue);
+  return matchKind === "site" ? showSite(matchValue) : matchValue;
+}
 
 /** The standing answers to requests for approval, of the account or of one space. */
 export function ApprovalRules() {
@@ -35,7 +41,7 @@ export function ApprovalRules() {
         {rules.data?.map((rule) => (
           <MenuRow
             key={rule.id}
-            title={rule.matchKind === "tool" ? humanizeToolName(rule.matchValue) : rule.matchValue}
+            title={ruleTitle(rule)}
             value={labels[rule.effect]}
             dimmed={saving.isBusy}
             actions={actionsOf(rule)}

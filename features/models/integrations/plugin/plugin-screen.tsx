@@ -1,5 +1,6 @@
 import { router, Stack } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { absoluteUrl } from "#contract/addresses/urls.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
@@ -30,7 +31,10 @@ export function PluginScreen() {
   );
   const given = Object.fromEntries(texts);
   const params = { ...gitImportParams(given["source"] ?? ""), ...given };
-  return params.source ? <Plugin key={params.source} params={params} /> : <NotFoundScreen />;
+  const { source } = params;
+  // The page names its source, so a link could else have it say a whole sentence.
+  const isAddress = absoluteUrl(source) !== undefined || /^\S+$/.test(source);
+  return isAddress ? <Plugin key={source} params={params} /> : <NotFoundScreen />;
 }
 
 function Plugin({ params }: { params: PluginParams }) {
@@ -38,8 +42,7 @@ function Plugin({ params }: { params: PluginParams }) {
   const styles = useThemedStyles(createStyles);
   const data = usePluginData(params);
   const actions = usePluginActions(params, data);
-  const { name, load, install, plugin, previewError } = data;
-  const description = plugin?.description || params.description;
+  const { name, description, load, install, plugin, previewError } = data;
   const skipped = plugin?.skipped.filter(({ kind }) => kind !== "unsupported_field") ?? [];
 
   return (
