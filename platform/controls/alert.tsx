@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import { Alert, Keyboard } from "react-native";
+import { arrival } from "#platform/input/press-guard.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 import { asQuestion } from "./as-question.ts";
@@ -9,6 +10,8 @@ export interface AlertButton {
   style?: "default" | "cancel" | "destructive";
   /** Has the focus at first, where there is a keyboard. */
   isPreferred?: boolean;
+  /** It allows something, and takes no press before `usePressGuard` lets it. */
+  isGuarded?: boolean;
   onPress?: () => void;
 }
 
@@ -60,10 +63,11 @@ function showNext() {
   const own = { request, since: Date.now() };
   open = own;
   const unseenMs = Keyboard.isVisible() ? UNSEEN_BY_TYPIST_MS : UNSEEN_MS;
-  const closing = (then?: () => void) => () => {
+  const closing = (then?: () => void, isGuarded?: boolean) => () => {
     if (open !== own) return;
     open = undefined;
-    if (Date.now() - own.since < unseenMs) waiting.unshift(request);
+    const isUnseen = Date.now() - own.since < unseenMs || (isGuarded && arrival.read());
+    if (isUnseen) waiting.unshift(request);
     else then?.();
     showNext();
   };
@@ -72,7 +76,7 @@ function showNext() {
   Alert.alert(
     title,
     message,
-    shown.map((button) => ({ ...button, onPress: closing(button.onPress) })),
+    shown.map((button) => ({ ...button, onPress: closing(button.onPress, button.isGuarded) })),
     { ...options, onDismiss: closing(options?.onDismiss) },
   );
 }

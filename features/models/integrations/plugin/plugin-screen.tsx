@@ -129,6 +129,7 @@ function HeaderAction({ data, actions }: PluginProps) {
       prominence="primary"
       {...button()}
       disabled={actions.busy !== undefined || (isManaged ? !app : !data.plugin)}
+      isResting={actions.isResting}
       style={{ marginStart: 20, marginEnd: headerEdge }}
     />
   );
