@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { recognitionEngine } from "#platform/media/speech-recognition.ts";
 
 const running: EventTarget[] = [];
@@ -10,29 +10,49 @@ class Recognition extends EventTarget {
   abort() {}
 }
 
-/** What the app has heard after each of a browser's events, whose results are those given. */
-function hear(...events: string[][]): string[] {
-  Object.assign(globalThis, { SpeechRecognition: Recognition });
-  const heard: string[] = [];
-  const engine = recognitionEngine();
-  const unsubscribe = engine?.subscribe({ result: (text) => heard.push(text) });
-  engine?.start({ lang: "en-US", continuous: true, interimResults: true });
-  for (const words of events) {
-    const results = words.map((transcript) => [{ transcript }]);
-    running.at(-1)?.dispatchEvent(Object.assign(new Event("result"), { results }));
-  }
-  unsubscribe?.();
-  return heard;
+Object.assign(globalThis, { SpeechRecognition: Recognition });
+const engine = recognitionEngine()!;
+const start = () => engine.start({ lang: "en-US", continuous: true, interimResults: true });
+let told: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  told = [];
+  const unsubscribe = engine.subscribe({
+    result: (text) => told.push(text),
+    end: () => told.push("end"),
+  });
+  start();
+  return () => {
+    unsubscribe();
+    vi.useRealTimers();
+  };
+});
+
+/** A result that begins with "~" is a guess of Chrome on Android. */
+function hear(words: string[], recognition = running.at(-1)) {
+  const results = words.map((transcript) => {
+    const confidence = transcript.startsWith("~") ? 0 : 0.9;
+    return Object.assign([{ transcript: transcript.replace("~", ""), confidence }], {
+      isFinal: true,
+    });
+  });
+  recognition?.dispatchEvent(Object.assign(new Event("result"), { results }));
 }
 
 test.each<[string, string[][], string]>([
   ["what is final and what isn't", [["How are"], ["How are you", " doing"]], "How are you doing"],
-  ["a result for each word", [["what", "what is", "What is the"]], "What is the"],
   [
-    "the same for a second sentence",
-    [["go", "go home", "then", "then call Ada"]],
+    "a guess that is corrected",
+    [["~set a timer for twenty", "~set a timer for 25 minutes"]],
+    "set a timer for 25 minutes",
+  ],
+  [
+    "guesses at a second sentence",
+    [["~go", "go home", "~then", "~then call Ada"]],
     "go home then call Ada",
   ],
+  ["a number that begins like the one before it", [["10", "100"]], "10 100"],
   ["one result that is replaced", [["what"], ["what is"]], "what is"],
   [
     "a final result that is empty",
@@ -42,4 +62,18 @@ test.each<[string, string[][], string]>([
     ],
     "hello yes",
   ],
-])("%s", (_, events, text) => expect(hear(...events).at(-1)).toBe(text));
+])("%s", (_, events, text) => {
+  for (const words of events) hear(words);
+  expect(told.at(-1)).toBe(text);
+});
+
+test("a run whose end is never reported has ended half a second after it was aborted", () => {
+  const aborted = running.at(-1);
+  engine.abort();
+  vi.advanceTimersByTime(500);
+  start();
+  hear(["too late"], aborted);
+  aborted?.dispatchEvent(new Event("end"));
+  hear(["hello"]);
+  expect(told).toEqual(["end", "hello"]);
+});

@@ -21,6 +21,9 @@ declare global {
   var webkitSpeechRecognition: (new () => BrowserRecognition) | undefined;
 }
 
+/** A browser may never report the end of a recognition that was aborted. */
+const END_TIMEOUT_MS = 500;
+
 const events = createListeners<[tell: (handlers: Partial<RecognitionHandlers>) => void]>();
 let running: BrowserRecognition | undefined;
 
@@ -36,42 +39,42 @@ export function recognitionEngine(): RecognitionEngine | null {
       running = recognition;
     },
     abort() {
-      if (running) running.abort();
-      else tellEnd();
+      const aborted = running;
+      aborted?.abort();
+      if (aborted) setTimeout(tellEnd, END_TIMEOUT_MS, aborted);
+      else tellEnd(undefined);
     },
     subscribe: (handlers) => events.subscribe((tell) => tell(handlers)),
   };
 }
 
-function tellEnd() {
+/** Each recognition ends once. Whatever it still reports then is not about the next one. */
+function tellEnd(recognition: BrowserRecognition | undefined) {
+  if (recognition !== running) return;
   running = undefined;
   events.notify((to) => to.end?.());
 }
 
 function forwardEvents(recognition: BrowserRecognition) {
-  recognition.addEventListener("start", () => events.notify((to) => to.start?.()));
-  recognition.addEventListener("end", tellEnd);
-  recognition.addEventListener("error", ({ error }) => events.notify((to) => to.error?.(error)));
+  function tell(event: (handlers: Partial<RecognitionHandlers>) => void) {
+    if (recognition === running) events.notify(event);
+  }
+  recognition.addEventListener("start", () => tell((to) => to.start?.()));
+  recognition.addEventListener("end", () => tellEnd(recognition));
+  recognition.addEventListener("error", ({ error }) => tell((to) => to.error?.(error)));
   // Each event lists all results of the run again, so none of them has to count as final.
   let pieces: string[] = [];
   recognition.addEventListener("result", ({ results }) => {
     // A final result may be empty after its words were there.
     const heard = Array.from(results, (result) => result[0]?.transcript.trim());
     pieces = heard.map((piece, index) => piece || (pieces[index] ?? ""));
-    events.notify((to) => to.result?.(joinPieces(pieces), false));
+    const last = results.length - 1;
+    const words = pieces.filter((_, index) => index === last || !isGuess(results[index]));
+    tell((to) => to.result?.(words.join(" "), false));
   });
   return recognition;
 }
 
-/** Chrome on Android adds a result for each new word, and each repeats the words before it. */
-function joinPieces(pieces: readonly string[]): string {
-  const said: string[] = [];
-  for (const piece of pieces) {
-    const repeated = said.findIndex((_, index) => repeats(piece, said.slice(index).join(" ")));
-    said.splice(repeated < 0 ? said.length : repeated, said.length, piece);
-  }
-  return said.join(" ");
-}
-
-const repeats = (piece: string, words: string) =>
-  piece.toLowerCase().startsWith(words.toLowerCase());
+/** Chrome on Android adds a result for each new guess, and marks all of them as final. */
+const isGuess = (result: SpeechRecognitionResult | undefined) =>
+  result?.isFinal && result[0]?.confidence === 0;

@@ -114,11 +114,11 @@ async function scriptedCall(
   };
 }
 
-async function speakingCall() {
+async function speakingCall(reply = "It will rain in the north") {
   const call = await scriptedCall();
   await call.say("Weather?");
   await call.accept("run 1");
-  await call.reply("It will rain in the north", "run 1");
+  await call.reply(reply, "run 1");
   return call;
 }
 
@@ -230,6 +230,55 @@ describe("interruptions", () => {
     expect([phase(), call.sent().length]).toEqual([after, sends]);
   });
 
+  test.each([
+    ["Shall I show you the red one or the blue one first?", "show me the blue one"],
+    [
+      "Soll ich den ersten Termin auf Freitag verschieben?",
+      "verschieb den ersten Termin auf Freitag",
+    ],
+    ["古いバックアップは残しますか、削除しますか?", "古いバックアップは削除します"],
+    ["您想去最便宜的那家还是评价最好的那家?", "我想去评价最好的那家"],
+    ["Coffee or tea?", "tea"],
+    ["喝咖啡还是喝茶?", "喝茶"],
+  ])("%j is answered at once with %j", async (question, answer) => {
+    const call = await speakingCall(question);
+    await call.finishSpeech();
+    await pass(300);
+    await call.beginToSay(answer);
+    await call.say(answer);
+    expect(call.sent().at(-1)).toBe(answer);
+  });
+
+  test.each([
+    ["Done.", "done"],
+    ["はい。", "はい"],
+    ["It is on [the list](https://example.com/list).", "the list"],
+  ])("of %j, a late %j is no answer", async (reply, heard) => {
+    const call = await speakingCall(reply);
+    await call.finishSpeech();
+    await pass(300);
+    await call.beginToSay(heard);
+    await call.say(heard);
+    expect([phase(), call.sent().length]).toEqual(["listening", 1]);
+  });
+
+  test("a long sentence over a reply is sent, though it ends in words of the reply", async () => {
+    const call = await speakingCall("There is a bus at ten, but no bike may go on the train.");
+    const sentence = "before you go on I would like to know what I pay for a bike on the train";
+    await call.beginToSay(sentence);
+    await pass(300);
+    await call.say(sentence);
+    expect(call.sent().at(-1)).toBe(sentence);
+  });
+
+  test("what was heard of a reply isn't joined to the next one", async () => {
+    const call = await speakingCall();
+    await call.beginToSay("it will rain");
+    const turn = [...call.running].find((each) => each instanceof AbortSignal);
+    await call.reply("And the wind will be strong", "run 1");
+    expect([turn?.aborted, call.isHearing()]).toEqual([true, true]);
+  });
+
   test("the bot doesn't take its own long reply for the person's words", async () => {
     const call = await scriptedCall();
     const reply = Array.from({ length: 40 }, (_, index) => `word${index}`).join(" ");
@@ -245,6 +294,18 @@ describe("interruptions", () => {
     await call.beginToSay("and tomorrow");
     await call.say("and tomorrow");
     expect(call.sent()).toEqual(["Weather?", "and tomorrow"]);
+  });
+
+  test("muting ends the sentence, which is still sent", async () => {
+    const call = await scriptedCall();
+    await call.beginToSay("remember the milk");
+    toggleMute();
+    await pass();
+    expect([call.sent(), phase(), call.isHearing()]).toEqual([
+      ["remember the milk"],
+      "thinking",
+      false,
+    ]);
   });
 
   test("muting closes the microphone until the person unmutes", async () => {
@@ -410,6 +471,15 @@ describe("the end", () => {
     expect([call.sent(), call.told]).toEqual([["remember the milk"], []]);
     await call.accept("run 1");
     expect(call.told).toEqual([call.id]);
+  });
+
+  test("muting ends a clip, whose words are sent", async () => {
+    const services = { record: recordUntilHangUp, transcribe: async () => "remember the milk" };
+    const call = await scriptedCall({}, services);
+    await call.giveUp();
+    toggleMute();
+    await pass();
+    expect([call.sent(), phase()]).toEqual([["remember the milk"], "thinking"]);
   });
 
   test.each([

@@ -140,7 +140,11 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     // empty at once meanwhile, in a loop that lets nothing else run.
     if (farewell.isSaid() || platformAudioBusy()) end();
     else show({ phase: "listening", heard: "" });
-    // An answer that comes at once would else be joined to what the bot has said.
+    openMicAfresh();
+  }
+
+  /** An answer that comes at once would else be joined to what the bot has said. */
+  function openMicAfresh() {
     if (ownVoice.isEcho(hearing.soFar())) closeMic();
     openMic();
   }
@@ -282,7 +286,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     show({ phase: isConsentBlocked ? "listening" : "speaking", heard: "" }, { role: "bot", text });
     if (isConsentBlocked) return;
     ownVoice.begin(text);
-    if (hearing.hearsDuringSpeech()) openMic();
+    if (hearing.hearsDuringSpeech()) openMicAfresh();
     else hearing.close();
     try {
       await speak(text);
@@ -410,7 +414,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
   function toggleMute() {
     const muted = !shown.muted;
     show({ muted, heard: "" });
-    if (muted) closeMic();
+    if (muted) hearing.endTurn();
     else isConsentBlocked = false;
     listenAfresh();
   }

@@ -109,6 +109,13 @@ export function createHearing(botId: string, services: CallServices, listener: H
     return services.transcribe(recorded, signal, botId, hangUp);
   }
 
+  /** For a person who mutes: what they have said so far is the whole turn. */
+  function endTurn() {
+    const heard = soFar;
+    if (clip) clip.hangUp();
+    else if (turn) finish(turn.signal, () => listener.onHeard(heard));
+  }
+
   /** For a person who hangs up: the microphone closes, and what they said to it still comes. */
   function takeClip(): Promise<string> | undefined {
     const taken = clip;
@@ -122,6 +129,7 @@ export function createHearing(botId: string, services: CallServices, listener: H
     close,
     isOpen: () => turn !== undefined,
     soFar: () => soFar,
+    endTurn,
     takeClip,
     /** Only the recognizer can tell the person's words from the bot's. */
     hearsDuringSpeech: () => recognizer === "usable",

@@ -1,4 +1,5 @@
 import { spokenMemory } from "#shared/voice/echo.ts";
+import { speakable } from "#shared/voice/speakable.ts";
 import type { Words } from "./hearing.ts";
 
 /** So long after its last word, a microphone may still bring what the bot has said. */
@@ -19,15 +20,18 @@ export function createOwnVoice() {
   return {
     begin(text: string) {
       clearInterval(reminder);
-      reminder = setInterval(rememberAnew, REMINDER_MS, text);
-      spokenMemory.remember(text);
+      const spoken = speakable(text);
+      reminder = setInterval(rememberAnew, REMINDER_MS, spoken);
+      spokenMemory.remember(spoken);
+      silentSince = Infinity;
     },
     end() {
       clearInterval(reminder);
       silentSince = Date.now();
     },
-    /** Whoever answers a question may well repeat its words, but only after it was asked. */
+    /** What begins once the bot is silent may repeat its words: that is how questions are answered. */
     isEcho: ({ text, since = Infinity }: Words) =>
-      since <= silentSince + ECHO_TAIL_MS && spokenMemory.isEcho(text),
+      (since <= silentSince && spokenMemory.isEcho(text)) ||
+      (since <= silentSince + ECHO_TAIL_MS && spokenMemory.endsWith(text)),
   };
 }
