@@ -5,14 +5,19 @@ const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true }).last();
 const field = (page: Page, name: string | RegExp) => page.getByLabel(name, { exact: true }).last();
 
-/** A mouse presses the middle of it, whether or not it takes the press. */
-async function hit(page: Page, name: string) {
-  const { x, y, width, height } = (await button(page, name).boundingBox())!;
-  await page.mouse.click(x + width / 2, y + height / 2);
-}
-
-/** As when a small window before the app has been closed by the first half of a double click. */
-const comeToFront = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event("focus")));
+/**
+ * As when a small window before the app has been closed by the first half of a double click, or of a
+ * double press on Return: the second goes to the button. True if it rests then and keeps the focus.
+ */
+const pressFromOutside = (page: Page, name: string) =>
+  button(page, name).evaluate(async (element: HTMLElement) => {
+    element.focus();
+    window.dispatchEvent(new Event("focus"));
+    await new Promise((resolve) => setTimeout(resolve));
+    element.dispatchEvent(new MouseEvent("click", { bubbles: true, detail: 1 }));
+    element.click(); // as keys do
+    return element.matches("[aria-disabled=true]") && element === document.activeElement;
+  });
 
 test.beforeEach(({ page, server }) => signUp(page, server));
 
@@ -49,27 +54,20 @@ for (const [name, open] of Object.entries<(page: Page) => Promise<unknown>>({
   test(`"${name}" takes no press that was meant for another window`, async ({ page }) => {
     await open(page);
     await expect(button(page, name)).toBeEnabled();
-    await button(page, name).focus();
+    const changes = /answer|allow|approve|install|begin|connect$/;
     const calls: string[] = [];
-    page.on("request", (request) => calls.push(new URL(request.url()).pathname));
-    await comeToFront(page);
-    await hit(page, name);
-    await page.keyboard.press("Enter");
-    await expect(button(page, name)).toBeDisabled();
-    await expect(button(page, name)).toBeFocused();
+    page.on("request", (request) => changes.test(request.url()) && calls.push(request.url()));
+    expect(await pressFromOutside(page, name)).toBe(true);
     await expect(button(page, name)).toBeEnabled();
-    expect(
-      calls.filter((path) => /answer|allow|approve|install|begin|connect$/.test(path)),
-    ).toEqual([]);
-    const call = page.waitForRequest(/answer|allow|approve|install|begin|connect$/);
+    expect(calls).toEqual([]);
+    const call = page.waitForRequest(changes);
     await page.keyboard.press("Enter");
     await call;
   });
 }
 
 test("any other button takes the first click into a window", async ({ page }) => {
-  await comeToFront(page);
-  await hit(page, "Account");
+  await pressFromOutside(page, "Account");
   await expect(page).toHaveURL(/account/);
 });
 

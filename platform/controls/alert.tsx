@@ -1,6 +1,5 @@
 import type { ComponentType } from "react";
 import { Alert, Keyboard } from "react-native";
-import { arrival } from "#platform/input/press-guard.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 import { asQuestion } from "./as-question.ts";
@@ -10,7 +9,7 @@ export interface AlertButton {
   style?: "default" | "cancel" | "destructive";
   /** Has the focus at first, where there is a keyboard. */
   isPreferred?: boolean;
-  /** It allows something, and takes no press before `usePressGuard` lets it. */
+  /** It allows something: in a browser it rests as `usePressGuard` says, and not just as alerts do. */
   isGuarded?: boolean;
   onPress?: () => void;
 }
@@ -63,11 +62,10 @@ function showNext() {
   const own = { request, since: Date.now() };
   open = own;
   const unseenMs = Keyboard.isVisible() ? UNSEEN_BY_TYPIST_MS : UNSEEN_MS;
-  const closing = (then?: () => void, isGuarded?: boolean) => () => {
+  const closing = (then?: () => void) => () => {
     if (open !== own) return;
     open = undefined;
-    const isUnseen = Date.now() - own.since < unseenMs || (isGuarded && arrival.read());
-    if (isUnseen) waiting.unshift(request);
+    if (Date.now() - own.since < unseenMs) waiting.unshift(request);
     else then?.();
     showNext();
   };
@@ -76,7 +74,7 @@ function showNext() {
   Alert.alert(
     title,
     message,
-    shown.map((button) => ({ ...button, onPress: closing(button.onPress, button.isGuarded) })),
+    shown.map((button) => ({ ...button, onPress: closing(button.onPress) })),
     { ...options, onDismiss: closing(options?.onDismiss) },
   );
 }
