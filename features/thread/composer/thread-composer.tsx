@@ -50,11 +50,10 @@ export function ThreadComposer({
     snapshot: () => takeSnapshot(draft.read(), props),
     reset() {
       besideSend.start(); // Call comes to stand where Send was
-      const giveBack = draft.reset();
+      draft.reset();
       dictation.cancel();
       // Pressed by a key, the button has the focus and loses it when it goes.
       if (isSendFocused.current) focusField();
-      return giveBack;
     },
     focus: () => void setTimeout(focusField, textField.afterMenuMs),
   }));
