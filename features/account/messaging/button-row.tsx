@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import type { ActionProminence } from "#ui/controls/button-look.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useStackedSettings } from "#ui/controls/text-scale.tsx";
+import type { GuardedAction } from "#ui/hooks/use-guarded-action.ts";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 
@@ -15,11 +16,11 @@ export interface RowButton {
 interface ButtonRowProps extends Pick<SettingsRowProps, "title" | "detail"> {
   /** Those that are false are left out. */
   buttons: (RowButton | false)[];
-  isBusy: boolean;
+  action: GuardedAction;
 }
 
 /** A row with buttons at its end. Where they would squeeze the title, they move under it. */
-export function ButtonRow({ buttons, isBusy, ...row }: ButtonRowProps) {
+export function ButtonRow({ buttons, action, ...row }: ButtonRowProps) {
   const { secondary } = useMobileTokens();
   const stacked = useStackedSettings();
   return (
@@ -35,7 +36,8 @@ export function ButtonRow({ buttons, isBusy, ...row }: ButtonRowProps) {
               {...button}
               size="compact"
               fill={false}
-              disabled={isBusy || disabled}
+              disabled={action.isBusy || disabled}
+              isResting={action.isResting}
               style={[
                 styles.button,
                 button.prominence !== "primary" && { backgroundColor: secondary },

@@ -40,8 +40,8 @@ export function McpApprovalCard({
   const { t } = useI18n();
   const { card } = useMobileTokens();
   const isReadOnly = useThreadReadOnly();
-  const { isInactive, run } = useAnswering();
   const [status, decide] = useStatus(block);
+  const { isBusy, isResting, run } = useAnswering(status);
   const { name, serverId, endpoint, transport, needsOAuth } = block;
   const title = showHiddenCharacters(t("Connect MCP server {name}", { name }));
   const input = { botId, serverId, threadId };
@@ -58,7 +58,7 @@ export function McpApprovalCard({
       fallback,
     });
 
-  const button = { disabled: isInactive, style: cardStyles.sharing };
+  const button = { disabled: isBusy, isResting, style: cardStyles.sharing };
   return (
     <View role="group" aria-label={title} style={[cardStyles.card, { backgroundColor: card }]}>
       <View style={cardStyles.texts}>

@@ -4,6 +4,7 @@ import { StyleSheet, View } from "react-native";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
 import { useI18n } from "#i18n/t.ts";
+import { usePressGuard } from "#platform/input/press-guard.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { managedPluginParams } from "#shared/integrations/plugin-params.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
@@ -28,6 +29,7 @@ interface AppTileProps {
 export const AppTile = memo(function AppTile(props: AppTileProps) {
   const { app, name, plugin, isConnected, isBusy, onConnect } = props;
   const { t } = useI18n();
+  const isResting = usePressGuard();
   const openDetail = () => openApp(catalogItemKey(app));
   const open = () => (plugin ? openPlugin(managedPluginParams(plugin, app)) : openDetail());
   const label = isConnected ? t("Added") : t("Add");
@@ -42,6 +44,7 @@ export const AppTile = memo(function AppTile(props: AppTileProps) {
           accessibilityLabel={isConnected ? label : t("Add {name}", { name })}
           icon={isConnected && !isBusy ? { android: "checkmark" } : undefined}
           disabled={isBusy}
+          isResting={isResting}
           onPress={isConnected ? openDetail : () => void onConnect(app)}
         />
       }
