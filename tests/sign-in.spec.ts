@@ -38,31 +38,39 @@ test("a wrong turn says what to do next", async ({ page, server }) => {
   await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
 });
 
-test("a link to a chat leads there after signing in, past a wrong code", async ({
-  page,
-  server,
-}) => {
-  await signUpByHand(page, server);
-  await page.getByRole("button", { name: /^Milo/ }).click();
-  const composer = page.getByRole("textbox", { name: "Message Milo" });
-  await composer.waitFor();
-  const chat = page.url();
-  await page.evaluate(() => localStorage.clear());
+for (const [session, token] of [
+  ["without a session", ""],
+  ["with a session that has ended", "ended"],
+] as const) {
+  test(`a link to a chat opened ${session} leads there after signing in, past a wrong code`, async ({
+    page,
+    server,
+  }) => {
+    await signUpByHand(page, server);
+    await page.getByRole("button", { name: /^Milo/ }).click();
+    const composer = page.getByRole("textbox", { name: "Message Milo" });
+    await composer.waitFor();
+    const chat = page.url();
+    await page.evaluate((value) => {
+      localStorage.clear();
+      localStorage.setItem("secure.velmorix.session_token", value);
+    }, token);
 
-  await page.goto(chat);
-  const email = page.getByRole("textbox", { name: "Email" });
-  await email.fill("ada@example.com");
-  await email.press("Enter");
-  const field = page.getByRole("textbox", { name: "Code" });
-  await field.waitFor();
-  const code = server.mails.at(-1)!.text;
-  await field.fill(code === "000000" ? "111111" : "000000");
-  await expect(page.getByRole("alert")).toHaveText("Invalid code");
-  await page.keyboard.type(code);
-  await composer.waitFor();
-  await page.getByRole("button", { name: "Back" }).click();
-  await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
-});
+    await page.goto(chat);
+    const email = page.getByRole("textbox", { name: "Email" });
+    await email.fill("ada@example.com");
+    await email.press("Enter");
+    const field = page.getByRole("textbox", { name: "Code" });
+    await field.waitFor();
+    const code = server.mails.at(-1)!.text;
+    await field.fill(code === "000000" ? "111111" : "000000");
+    await expect(page.getByRole("alert")).toHaveText("Invalid code");
+    await page.keyboard.type(code);
+    await composer.waitFor();
+    await page.getByRole("button", { name: "Back" }).click();
+    await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
+  });
+}
 
 test.describe("at a managed deployment", () => {
   test.use({ managed: true });

@@ -30,14 +30,13 @@ export function replaceWithSignIn(
 let wanted: { href: Href; apiBase: string } | undefined;
 
 /**
- * For a screen that finds no token. Who was signed in a moment ago has an account. Whoever came by a
- * link gets to see its screen once they are signed in.
+ * For a screen that finds no token, and for a session that has ended. Who was signed in a moment ago
+ * has an account. They get to see the screen of the link once they are signed in, but a new account
+ * doesn't begin where a deleted one ended.
  */
 export function leadToSignIn(link?: Href): void {
-  const wasSignedIn = currentSessionGeneration() > 0;
-  if (wasSignedIn) wanted = undefined;
-  else if (link !== undefined) wanted = { href: link, apiBase: currentApiBase() };
-  replaceWithSignIn(wasSignedIn ? undefined : signUpRoute);
+  if (link !== undefined && !isAccountDeleted) wanted = { href: link, apiBase: currentApiBase() };
+  replaceWithSignIn(currentSessionGeneration() > 0 ? undefined : signUpRoute);
 }
 
 /** Gives it out once, and only to someone who has signed in at the server that the link was for. */
