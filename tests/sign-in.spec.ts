@@ -203,6 +203,9 @@ test("a forgotten password is set anew on the page that the mail names", async (
   await page.getByLabel("New password").fill("battery staple");
   await page.getByRole("button", { name: "Save" }).click();
   await expect(page.getByRole("status")).toHaveText("Your password is set.");
-  const data = { email, password: "battery staple" };
-  await expect(await page.request.post("/api/auth/sign-in/email", { data })).toBeOK();
+  await page.getByRole("link", { name: "Sign in" }).click();
+  await page.getByRole("textbox", { name: "Email" }).fill(email);
+  await page.getByLabel("Password", { exact: true }).fill("battery staple");
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
 });
