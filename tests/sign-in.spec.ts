@@ -63,6 +63,7 @@ for (const [session, token] of [
     const field = page.getByRole("textbox", { name: "Code" });
     await field.waitFor();
     const code = server.mails.at(-1)!.text;
+    await page.reload(); // as a phone does with a tab whose person reads their mail
     await field.fill(code === "000000" ? "111111" : "000000");
     await expect(page.getByRole("alert")).toHaveText("Invalid code");
     await page.keyboard.type(code);

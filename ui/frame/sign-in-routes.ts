@@ -1,6 +1,7 @@
 import { type Href, router } from "expo-router";
 import { currentApiBase } from "#client/session/server.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
+import { readAwaitedCode, type WantedScreen } from "./awaited-code.ts";
 
 export type AuthMode = "in" | "up";
 
@@ -27,11 +28,13 @@ export function replaceWithSignIn(
   router.replace(route);
 }
 
-let wanted: { href: Href; apiBase: string } | undefined;
+let wanted: WantedScreen | undefined = readAwaitedCode()?.wanted;
+
+export const wantedScreen = (): WantedScreen | undefined => wanted;
 
 /**
- * For a screen that finds no token, and for a session that has ended. Who was signed in a moment ago
- * has an account. They get to see the screen of the link once they are signed in, but a new account
+ * For a screen that finds no token, and for a session that the server has ended. Who was signed in a
+ * moment ago has an account. Whoever signs in gets to see the screen of `link`; only a new account
  * doesn't begin where a deleted one ended.
  */
 export function leadToSignIn(link?: Href): void {
