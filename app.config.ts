@@ -18,10 +18,8 @@ const notices = { icon: "./assets/icon-notification.png", color: "#9B5CF6" };
 const releaseKeeps = [
   // `givenUp` knows a passkey that was declined by the name of its class.
   "-keepnames class androidx.credentials.exceptions.domerrors.**",
-  // Before Android 14 the passkeys' provider is looked up by its name,
+  // Before Android 14 the passkeys' provider is looked up by its name.
   "-keep class androidx.credentials.playservices.** { *; }",
-  // and each launcher has a way of its own to show a number on the app's icon.
-  "-keep class me.leolin.shortcutbadger.impl.** { <init>(); }",
 ];
 
 const building = {
@@ -42,6 +40,8 @@ const building = {
  */
 const survived = [
   "fontScale",
+  "fontWeightAdjustment",
+  "grammaticalGender",
   "density",
   "colorMode",
   "locale",
@@ -55,6 +55,17 @@ const keepActivity = (config: ExpoConfig): ExpoConfig =>
     const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
     const listed = $["android:configChanges"]?.split("|") ?? [];
     $["android:configChanges"] = [...new Set([...listed, ...survived])].join("|");
+    return manifest;
+  });
+
+/** Else the permission to use them hides the app from devices that lack one, as many Chromebooks do. */
+const optionalHardware = ["camera", "camera.autofocus", "microphone"];
+
+const allowLackingHardware = (config: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(config, (manifest) => {
+    manifest.modResults.manifest["uses-feature"] = optionalHardware.map((name) => ({
+      $: { "android:name": `android.hardware.${name}`, "android:required": "false" },
+    }));
     return manifest;
   });
 
@@ -149,5 +160,5 @@ export default function appConfig(): ExpoConfig {
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
   };
-  return withAccent(ignoreScreenshots(keepActivity(config)));
+  return withAccent(ignoreScreenshots(allowLackingHardware(keepActivity(config))));
 }

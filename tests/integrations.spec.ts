@@ -163,7 +163,11 @@ test("a skill is written, offered after a slash, changed and deleted", async ({ 
   await expect(page.getByRole("alert")).toContainText("must start with YAML frontmatter");
   await expect(editor).toHaveValue("Water the plants.");
   await editor.fill("---\nname: watering\ndescription: Waters.\n---\nWater the plants.");
+  await orderFault(server.url, { procedure: "agentSkills/create", held: true });
   await button(page, "Save").click();
+  await button(page, "Back").click();
+  await expect(button(page, "daily-brief")).toBeVisible();
+  await releaseHeld(server.url);
   await expect(button(page, "watering")).toBeVisible();
 
   await (await openComposer(page)).pressSequentially("/wat");

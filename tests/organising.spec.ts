@@ -301,6 +301,21 @@ test("the pills lead to the unread chats of a long inbox, far below and above", 
   await expect(row(page, "Milo")).toBeInViewport();
 });
 
+test("no pill points to a chat that can be seen in a window taller than the inbox", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 390, height: 1500 });
+  await button(page, "Create").click();
+  await button(page, "New bot").click();
+  await field(page, "Message New Bot").waitFor();
+  await page.goto("/");
+  await expect(row(page, "Launch")).toBeVisible();
+  await page.evaluate(async () => {
+    for (let frame = 0; frame < 10; frame += 1) await new Promise(requestAnimationFrame);
+  });
+  await expect(page.getByTestId(/^home-unread-pill/)).toHaveCount(0);
+});
+
 test.describe("in a long chat", () => {
   test.use({ history: 400 });
 

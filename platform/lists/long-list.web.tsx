@@ -40,15 +40,18 @@ export function LongList<Item>({
 
   function tellPlaces() {
     if (!rows.current || rows.current.offsetHeight === 0) return; // another screen covers it
+    // The rows to come may be in view too, and would be taken for hidden ones until then.
+    const isFull = rows.current.getBoundingClientRect().bottom > innerHeight;
+    if (drawn < items.length && !isFull) return;
     const places = Array.from(rows.current.children, (row) =>
       row instanceof HTMLElement ? { y: row.offsetTop, height: row.offsetHeight } : undefined,
     );
     onRowPlaces(keys.flatMap((key, index) => (places[index] ? [[key, places[index]]] : [])));
   }
 
-  // Rows may change their places while the list stays as high as it was.
+  // Rows may come or change their places while the list stays as high as it was.
   const tellLatest = useEffectEvent(tellPlaces);
-  useEffect(() => tellLatest(), [items]);
+  useEffect(() => tellLatest(), [items, drawn]);
 
   useImperativeHandle(
     ref,

@@ -5,6 +5,7 @@ import { noteSession } from "#client/session/note-session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
 import { isUnauthorizedError } from "#shared/net/failures.ts";
+import { notifyLateEnd } from "./late-end.ts";
 import { useFocusNote } from "./use-focus-note.ts";
 
 interface ActionOptions {
@@ -72,6 +73,7 @@ export function useAction(): Action {
     }
     running.current = undefined;
     setBusy(false);
+    if (isSameSession() && !hasFocus()) notifyLateEnd();
   };
 
   const run: Run = async (work, options) => {

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import "#client/account/sign-out.ts";
 import { clearSessionToken } from "#client/session/session.ts";
 import { stack } from "#tests/router.ts";
+import { useAction } from "./use-action.ts";
 import { type LoadOptions, useLoad } from "./use-load.ts";
 
 vi.mock("expo-router", () => import("#tests/router.ts"));
@@ -47,6 +48,19 @@ test("each focus loads, and a failure keeps the old data until a retry succeeds"
   await answer(2, "new");
   expect(result.current.data).toBe("new");
   expect(calls).toHaveLength(3);
+});
+
+test("what someone has left before it was done is seen where they went", async () => {
+  const left = renderHook(useAction);
+  const work = Promise.withResolvers<void>();
+  let running: Promise<void> | undefined;
+  act(() => void (running = left.result.current.run(() => work.promise)));
+  left.unmount();
+  const { result, answer } = open();
+  await answer(0, "old");
+  await act(() => (work.resolve(), running));
+  await answer(1, "new");
+  expect(result.current.data).toBe("new");
 });
 
 test("a change of what is shown ends the complaint about a failed reload", async () => {

@@ -4,6 +4,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { lastAnswers } from "#client/stores/last-answers.ts";
 import { appState } from "#platform/runtime/app-state.ts";
+import { onLateEnd } from "./late-end.ts";
 import { useInSpace } from "./leaving.ts";
 import { useLatest } from "./use-latest.ts";
 
@@ -52,8 +53,9 @@ export const hasSettled = ({ data, error }: Pick<Load<unknown>, "data" | "error"
   data !== undefined || error !== undefined;
 
 /**
- * Loads a screen's data whenever the screen gains the focus. An answer is dropped, and its signal
- * aborted, after a loss of focus, a newer load or a local change; so is one for a past session.
+ * Loads a screen's data whenever the screen gains the focus, and when an action ends whose own screen
+ * was left. An answer is dropped, and its signal aborted, after a loss of focus, a newer load or a
+ * local change; so is one for a past session.
  * `load` may be a new function in each render: only `key` says that something else is to be loaded.
  */
 export function useLoad<Data>(
@@ -109,9 +111,11 @@ export function useLoad<Data>(
       const unsubscribe = appState.onChange((state) => {
         if (when === "foreground" && state === "active") void start();
       });
+      const ignoreLateEnds = when === "once" ? undefined : onLateEnd(() => void start());
       return () => {
         loader.current = undefined;
         unsubscribe();
+        ignoreLateEnds?.();
         drop();
       };
     }, [latest, key, canLoad, when, name]),

@@ -62,10 +62,28 @@ test("the next new thing can be written while one is being made", async () => {
   const first = saveAndLeave("skill");
   const next = renderHook(() => useSavedForm("skill", { text: "" }, { makesNew: true }));
   expect(next.result.current).toMatchObject({ fields: { text: "" }, isBusy: false });
+  act(() => next.result.current.change({ text: "next" }));
   await first.refuse();
-  expect(next.result.current.fields.text).toBe("");
+  expect(next.result.current.fields.text).toBe("next");
   next.unmount();
   expect(visit("skill").result.current.fields.text).toBe("typed");
+});
+
+test("what is refused goes into the next form that is open, as long as that is empty", async () => {
+  const first = saveAndLeave("skill");
+  const next = renderHook(() => useSavedForm("skill", { text: "" }, { makesNew: true }));
+  await first.refuse();
+  expect(next.result.current.fields.text).toBe("typed");
+  next.unmount();
+  expect(visit("skill").result.current.fields.text).toBe("");
+});
+
+test.each(["before", "after"])("what is refused %s the same was made is gone", async (order) => {
+  const [first, second] = [1, 2].map(() => saveAndLeave("skill", { makesNew: true }));
+  if (order === "before") await first!.refuse();
+  await second!.store();
+  if (order === "after") await first!.refuse();
+  expect(visit("skill").result.current.fields.text).toBe("");
 });
 
 test("of several new things on their way, each that is refused comes back", async () => {

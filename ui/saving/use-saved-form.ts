@@ -1,7 +1,8 @@
 import { useFocusEffect } from "expo-router";
-import { useCallback, useState, useSyncExternalStore } from "react";
+import { useCallback, useEffect, useEffectEvent, useState, useSyncExternalStore } from "react";
 import { registerSessionDiskCache } from "#client/session/session.ts";
 import { createStore, type Store } from "#shared/state/store.ts";
+import { onLateEnd } from "../hooks/late-end.ts";
 import { type Action, useAction } from "../hooks/use-action.ts";
 
 interface Form<Fields> {
@@ -52,12 +53,26 @@ export function useSavedForm<Fields extends object>(
     }, [form, left, isSaving]),
   );
 
+  // Whoever has opened the next form meanwhile, and written nothing there, goes on with a refused one.
+  const takeRefused = useEffectEvent(() => {
+    const refused = findLeftForm<Fields>(key, true);
+    if (!refused || form.read().isSaving || !isSame(form.read().fields, fresh)) return;
+    leftForms.delete(refused);
+    form.set({ fields: resume(refused.read().fields), isSaving: false });
+  });
+  useEffect(() => onLateEnd(() => takeRefused()), []);
+
   async function keepDuring(work: () => Promise<unknown>) {
     leftForms.set(form, key);
     form.set({ ...form.read(), isSaving: true });
+    const { fields: saved } = form.read();
     try {
       await work();
       leftForms.delete(form);
+      // The same may have been refused before, or still be on its way.
+      for (const other of leftFormsOf<Fields>(key)) {
+        if (isSame(other.read().fields, saved)) leftForms.delete(other);
+      }
     } finally {
       form.set({ ...form.read(), isSaving: false });
     }
@@ -94,8 +109,13 @@ export function takeLeftForm<Fields>(key: string): Fields | undefined {
   return left?.read().fields;
 }
 
-function findLeftForm<Fields>(key: string, isRefused: boolean) {
+const findLeftForm = <Fields>(key: string, isRefused: boolean) =>
+  leftFormsOf<Fields>(key).find((form) => !(isRefused && form.read().isSaving));
+
+function leftFormsOf<Fields>(key: string) {
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the same key, the same kind of form
   const forms = [...leftForms] as [Store<Form<Fields>>, string][];
-  return forms.find(([form, its]) => its === key && !(isRefused && form.read().isSaving))?.[0];
+  return forms.filter(([, its]) => its === key).map(([form]) => form);
 }
+
+const isSame = (one: object, other: object) => JSON.stringify(one) === JSON.stringify(other);

@@ -23,7 +23,7 @@ test("a server that was out of reach before keeps nobody from signing out", asyn
   answerRequests(noAnswer);
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  expect(await openAccount()).toMatchObject({ shownParts: 0, approvals: { loadError: null } });
+  expect(await openAccount()).toMatchObject({ shownParts: 1, approvals: { loadError: null } });
   noteServerReachable(false);
   expect(await openAccount()).toMatchObject({
     shownParts: 4,

@@ -43,8 +43,11 @@ export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
     approvals.hasSettled,
     hasSettled(archived),
   ];
-  const isAway = useServerAway(hasArrived.every(Boolean));
-  const shownParts = usePartsShown(hasArrived.map((has) => has || isAway));
+  const isOverdue = useOverdue();
+  const isAway = useServerAway(hasArrived.every(Boolean), isOverdue);
+  const [hasFigures, ...others] = hasArrived.map((has) => has || isAway);
+  // The first rows do without their figures by then: nobody has to wait for those to sign out.
+  const shownParts = usePartsShown([hasFigures || isOverdue, ...others]);
   const failure = isAway ? t("Could not reach the server") : undefined;
   return {
     me: { ...me, error: me.error ?? failure },
@@ -62,9 +65,8 @@ export function useAccount({ isUsageFirst }: { isUsageFirst: boolean }) {
  * Calls give up after 8 seconds. On a server that was out of reach before, nobody has to wait that
  * long for "Sign out" and the looks: the page then is at once as it will be after the failures.
  */
-function useServerAway(hasArrived: boolean): boolean {
+function useServerAway(hasArrived: boolean, isOverdue: boolean): boolean {
   const isReachable = useSyncExternalStore(subscribeServerReachable, isServerReachable);
-  const isOverdue = useOverdue();
   const [isOver, setOver] = useState(hasArrived);
   if (hasArrived && !isOver) setOver(true); // what is loaded again later shows that it loads
   return isOverdue && !isReachable && !isOver;

@@ -29,19 +29,17 @@ export function BotMemberPicker(props: BotMemberPickerProps) {
   const [isExpanded, setExpanded] = useState(props.initiallyExpanded ?? false);
   const [filter, setFilter] = useState("");
   // A member that is switched off stays listed, so that it can be switched on again.
-  const [shownIds, setShownIds] = useState(selected);
+  const [switchedIds, setSwitchedIds] = useState<string[]>([]);
   const isFull = selected.length >= GROUP_MEMBER_MAX;
   const listed = isExpanded
     ? botsMatching(bots, filter)
-    : bots.filter(({ id }) => shownIds.includes(id));
+    : bots.filter(({ id }) => selected.includes(id) || switchedIds.includes(id));
 
   function toggle(id: string, isOn: boolean) {
+    if (isOn && isFull) return;
     const others = selected.filter((other) => other !== id);
-    if (!isOn) onChange(others);
-    else if (!isFull) {
-      setShownIds([...shownIds, id]);
-      onChange([...others, id]);
-    }
+    setSwitchedIds([...switchedIds, id]);
+    onChange(isOn ? [...others, id] : others);
   }
 
   const row = (bot: CandidateBot) => {

@@ -44,7 +44,6 @@ function GroupForm({ groupId }: { groupId: string }) {
         blurOnSubmit
       />
       <BotMemberPicker
-        key={form.load.data.group.members.map(({ botId }) => botId).join()}
         bots={form.load.data.bots}
         selected={form.selected}
         onChange={form.setSelected}

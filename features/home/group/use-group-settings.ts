@@ -1,9 +1,10 @@
 import { router } from "expo-router";
-import { HttpError } from "#client/api/http-error.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { type GroupChanges, updateGroup } from "#client/chats/chat-operations.ts";
+import { chatRpc } from "#client/chats/chat-rpc.ts";
 import type { Group } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
+import { errorStatus } from "#shared/net/failures.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
 import { useFocusNote } from "#ui/hooks/use-focus-note.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
@@ -13,36 +14,32 @@ import { isGroupSize, loadCandidateBots } from "./candidate-bots.ts";
 
 const memberIds = (group: Group | undefined) => group?.members.map(({ botId }) => botId) ?? [];
 
-/** The order of the members counts: the first one answers when nobody is mentioned. */
-function groupChanges(
-  group: Group,
-  name: string,
-  botIds: string[],
-  expectedBotIds = memberIds(group),
-): GroupChanges | undefined {
-  const changes = {
-    ...(name !== group.name && { name }),
-    ...(botIds.join() !== memberIds(group).join() && { botIds, expectedBotIds }),
-  };
-  return Object.keys(changes).length === 0 ? undefined : changes;
-}
-
 /** What the person has changed. */
 interface Form {
   name: string | undefined;
   selected: string[] | undefined;
   /** The members that `selected` began from. */
   expected: string[] | undefined;
+  /** The members of each save that has failed: the server may have stored them all the same. */
+  tried: string[];
+  /** As the last save left it. */
+  stored: Group | undefined;
 }
+
+const unchanged: Form = {
+  name: undefined,
+  selected: undefined,
+  expected: undefined,
+  tried: [],
+  stored: undefined,
+};
 
 /** For one group: mount it anew for another. */
 export function useGroupSettings(groupId: string) {
   const { t } = useI18n();
   const noteFocus = useFocusNote();
-  const saving = useSavedForm<Form>(`group ${groupId}`, {
-    name: undefined,
-    selected: undefined,
-    expected: undefined,
+  const saving = useSavedForm(`group ${groupId}`, unchanged, {
+    resume: (left) => ({ ...left, stored: undefined }), // it is loaded anew
   });
   const load = useLoad(
     async (signal) => {
@@ -50,34 +47,53 @@ export function useGroupSettings(groupId: string) {
         rpc("groups/list", {}, { signal }),
         loadCandidateBots(signal),
       ]);
-      const found = groups.find(({ id }) => id === groupId);
-      if (!found) throw new Error(t("Group not found"));
-      return { group: found, bots };
+      return { group: findGroup(groups), bots };
     },
     { when: "once", fallback: t("Could not load group") },
   );
-  const group = load.data?.group;
-  const { name = group?.name ?? "", selected = memberIds(group), expected } = saving.fields;
+  const { tried, stored: group = load.data?.group } = saving.fields;
+  const members = memberIds(group);
+  const { name = group?.name ?? "", selected = members, expected = members } = saving.fields;
 
-  async function update(loaded: Group, changes: GroupChanges) {
+  function findGroup(groups: Group[]): Group {
+    const found = groups.find(({ id }) => id === groupId);
+    if (!found) throw new Error(t("Group not found"));
+    return found;
+  }
+
+  async function update(loaded: Group, changes: GroupChanges): Promise<Group> {
+    const wanted = [...tried, selected.join()];
+    saving.change({ tried: wanted });
     try {
-      await updateGroup(loaded, changes);
+      return await updateGroup(loaded, changes);
     } catch (failure) {
-      // The members were changed on another device, whose change would be undone.
-      if (failure instanceof HttpError && failure.status === 409) {
-        await load.reload();
-        saving.change({ selected: undefined, expected: undefined });
+      if (errorStatus(failure) !== 409) throw failure;
+      const current = findGroup(await chatRpc(loaded.spaceId, "groups/list", {}));
+      const expectedBotIds = memberIds(current);
+      if (wanted.includes(expectedBotIds.join())) {
+        return updateGroup(current, { ...changes, expectedBotIds });
       }
+      // The members were changed on another device, whose change would be undone.
+      saving.change({ ...unchanged, name: saving.read().fields.name, stored: current });
       throw failure;
     }
   }
 
   function save() {
     if (!group) return;
-    const changes = groupChanges(group, name.trim(), selected, expected);
+    const isUnsure = tried.length > 0;
+    const hasNewName = name.trim() !== group.name;
+    // Their order counts: the first one answers when nobody is mentioned.
+    const hasNewMembers = selected.join() !== members.join();
+    const changes = {
+      ...((isUnsure || hasNewName) && { name: name.trim() }),
+      ...((isUnsure || hasNewMembers) && { botIds: selected, expectedBotIds: expected }),
+    };
     void saving.save(
       async (hasFocus) => {
-        if (changes) await update(group, changes);
+        if (Object.keys(changes).length > 0) {
+          saving.change({ ...unchanged, stored: await update(group, changes) });
+        }
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not save group") },
@@ -98,8 +114,7 @@ export function useGroupSettings(groupId: string) {
     name,
     setName: (text: string) => saving.change({ name: text }),
     selected,
-    setSelected: (botIds: string[]) =>
-      saving.change({ selected: botIds, expected: expected ?? memberIds(group) }),
+    setSelected: (botIds: string[]) => saving.change({ selected: botIds, expected }),
     error: saving.error,
     isSaving: saving.isBusy,
     canSave: name.trim() !== "" && isGroupSize(selected) && !saving.isBusy,

@@ -5,8 +5,11 @@ import {
   onArchivedChatsChanged,
 } from "#client/stores/archived-chats.ts";
 import { atRest } from "#platform/runtime/at-rest.ts";
+import { isRetryableError } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
+import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
 import { type InboxStore, useInboxValue } from "./inbox-store.ts";
+import { INBOX_POLL_INTERVAL_MS } from "./inbox-upkeep.ts";
 
 /** One archived chat changes the list as well, and is counted once. */
 const JOINED_WITHIN_MS = 100;
@@ -17,11 +20,13 @@ const JOINED_WITHIN_MS = 100;
  */
 export function useArchivedCount(store: InboxStore, isFocused: boolean): number {
   const [{ bots, groups }, setCounts] = useState({ bots: 0, groups: 0 });
+  const [isToRetry, setToRetry] = useState(false);
   const [counting] = useState(() =>
     createRefreshCoalescer(
       async () => {
         const chats = await loadAllArchivedChats(undefined, store.read().spaces);
         setCounts((last) => archivedChatCounts(last, chats));
+        setToRetry("error" in chats && isRetryableError(chats.error));
       },
       () => atRest(JOINED_WITHIN_MS),
     ),
@@ -39,5 +44,6 @@ export function useArchivedCount(store: InboxStore, isFocused: boolean): number 
     () => (isReady ? onArchivedChatsChanged(() => void counting.invalidate()) : undefined),
     [counting, isReady],
   );
+  useForegroundPoll(counting.invalidate, INBOX_POLL_INTERVAL_MS, isReady && isToRetry);
   return bots + groups;
 }

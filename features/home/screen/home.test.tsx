@@ -66,6 +66,12 @@ test("a double tap opens a chat without complaint", async () => {
   expect(screen.queryByRole("alertdialog")).toBeNull();
 });
 
+test("one refused request doesn't hide what is archived", async () => {
+  await service.fault({ procedure: "bots/listArchived", status: 503 });
+  open();
+  expect(await screen.findByRole("button", { name: "Archived, 2" })).toBeDefined();
+});
+
 test("an archived bot leaves the inbox beside its chat at once", async () => {
   const { current } = await rpc("spaces/list");
   open();
@@ -206,7 +212,7 @@ test("activity mode shows what the bots do, and is there again at the next start
 
 test("a chat of another space takes the activity of the last one away", async () => {
   await saveActivityMode(true);
-  onTestFinished(() => saveActivityMode(false));
+  onTestFinished(() => void saveActivityMode(false));
   open();
   await screen.findByRole("button", { name: "Milo, Needs input" });
   fireEvent.click(await chat("Iris"));

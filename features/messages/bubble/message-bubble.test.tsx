@@ -68,11 +68,21 @@ test("an approval is answered once, and the next one not by a press that was mea
   vi.useRealTimers();
 });
 
+test("files of another client, which have no name, are shown by their kind", () => {
+  const file = JSON.parse('{ "kind": "file", "artifactId": "a" }');
+  show([file, { ...file, kind: "image" }]);
+  expect(screen.queryByText("📎 File")).toBeTruthy();
+  expect(screen.queryByText("🖼 Image")).toBeTruthy();
+});
+
 test("a question that is answered or lapsed takes no answer", () => {
   show([{ ...approval, status: "answered", answer: "allow" }]);
   expect(screen.queryByText("Allowed once")).toBeTruthy();
-  show([approval], { canAnswer: false });
-  expect(screen.queryByText("No longer active")).toBeTruthy();
+  const open: MessageBlock = { kind: "ask", text: "Which file?" };
+  for (const lapsed of [approval, open, { ...open, input: "secret" as const }]) {
+    show([lapsed], { canAnswer: false });
+  }
+  expect(screen.queryAllByText("No longer active")).toHaveLength(3);
   expect(screen.queryAllByRole("button")).toEqual([]);
 });
 

@@ -102,18 +102,10 @@ export function createDraft() {
     },
     highlight: (highlighted: number) => change({ highlighted }),
     closeList: () => change({ mentionQuery: undefined, slashQuery: undefined }),
-    /** Returns what puts it all back, before what was typed since. */
     reset() {
-      const { text, mentions, skill } = state;
       selection = atStart;
       state = empty;
       notify();
-      return () =>
-        change({
-          text: [text, state.text].filter(Boolean).join("\n"),
-          mentions: [...mentions, ...state.mentions],
-          skill: state.skill ?? skill,
-        });
     },
   };
 }

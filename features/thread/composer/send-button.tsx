@@ -12,7 +12,6 @@ interface SendButtonProps extends Pick<
   | "isCalling"
   | "voiceStatus"
   | "sending"
-  | "isWaiting"
   | "send"
   | "startVoiceCall"
 > {
@@ -44,7 +43,6 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
       {...look}
       label={t("Send")}
       icon={{ ios: "arrow.up", android: "arrow-up", size: 18, color }}
-      isBusy={props.isWaiting}
       disabled={sending || !hasContent}
       onPress={send}
       onFocus={() => onFocusChange(true)}

@@ -120,7 +120,7 @@ test("only something can be sent, and the field keeps the focus", () => {
   expect(field().value).toBe("hi"); // until the message is queued
 
   act(() => button.focus());
-  act(() => void handle().reset());
+  act(() => handle().reset());
   expect(field().value).toBe("");
   expect(document.activeElement).toBe(field());
 });
@@ -135,7 +135,7 @@ test("the second tap of a double tap on Send neither calls the bot nor stops it"
   type("hi");
   tap("Send");
   vi.advanceTimersByTime(1000);
-  act(() => void handle().reset()); // storing the message may take a while
+  act(() => handle().reset()); // storing the message may take a while
   tap("Call");
   vi.advanceTimersByTime(1000);
   show({ working: true }); // and the bot may begin late

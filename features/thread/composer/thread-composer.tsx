@@ -45,11 +45,10 @@ export function ThreadComposer({
     snapshot: () => takeSnapshot(draft.read(), props),
     reset() {
       emptiedAt.current = performance.now();
-      const giveBack = draft.reset();
+      draft.reset();
       dictation.cancel();
       // Pressed by a key, the button has the focus and loses it when it goes.
       if (isSendFocused.current) focusField();
-      return giveBack;
     },
     focus: () => void setTimeout(focusField, textField.afterMenuMs),
   }));

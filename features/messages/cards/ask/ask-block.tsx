@@ -59,7 +59,7 @@ function OpenQuestion({ ask, canAnswer, onAnswer, actionProps }: AskBlockProps) 
       ) : canAnswer ? (
         <AnswerField onAnswer={onAnswer} />
       ) : (
-        <CardNote>{t("Waiting for this bot’s response.")}</CardNote>
+        <CardNote>{t("No longer active")}</CardNote>
       )}
     </>
   );
@@ -109,7 +109,7 @@ function SecretRequest(props: AskBlockProps) {
           {isDismissed ? t("Dismissed") : t("Saved")}
         </CardOutcome>
       ) : !canAnswer ? (
-        <CardNote>{t("Waiting for this bot’s response.")}</CardNote>
+        <CardNote>{t("No longer active")}</CardNote>
       ) : !isPending ? null : credential?.auth.type === "login" ? (
         <LoginButtons
           disabled={isInactive}

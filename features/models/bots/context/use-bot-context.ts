@@ -8,7 +8,7 @@ export type BotContext = ReturnType<typeof useBotContext>;
 
 /** A bot's open work and what it remembers. Either list may fail without the other. */
 export function useBotContext(botId: string) {
-  const options = { key: botId, enabled: botId !== "", when: "once" } as const;
+  const options = { key: botId, enabled: botId !== "" };
   const items = useLoad((signal) => rpc("scratchpad/list", { botId }, { signal }), options);
   const documents = useLoad(
     (signal) => rpc("memory/list", { botId, scope: "bot" }, { signal }),
