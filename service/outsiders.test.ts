@@ -29,6 +29,11 @@ test.for([
   expect(await answered).toBe(status);
 });
 
+test.for(["/", "/reset-password"])("no other site gets %s into a frame", async (path) => {
+  const { headers } = await fetch((await start()).url + path);
+  expect(headers.get("content-security-policy")).toBe("frame-ancestors 'self'");
+});
+
 test("faults can only be ordered where a test has asked for them", async () => {
   const fault = { procedure: "me", status: 401 };
   expect(await (await start()).post("/dev/fault", fault)).toBe(404);

@@ -76,14 +76,20 @@ for (const [session, token] of [
 test.describe("at a managed deployment", () => {
   test.use({ managed: true });
 
-  test("a link leads somebody new past the survey to its screen", async ({ page, server }) => {
-    await page.goto("/add-integration?kind=github");
-    await signInByCode(page, server);
-    await page.getByRole("button", { name: "Continue" }).click();
-    await expect(page.getByRole("textbox", { name: "Plugin GitHub URL" })).toBeVisible();
-    await page.goBack();
-    await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
-  });
+  for (const wayOut of ["Continue", "Back"]) {
+    test(`a link leads somebody new past the survey to its screen, by ${wayOut}`, async ({
+      page,
+      server,
+    }) => {
+      await page.goto("/add-integration?kind=github");
+      await signInByCode(page, server);
+      await page.getByRole("heading", { name: "Welcome to Velmorix" }).waitFor();
+      await page.getByRole("button", { name: wayOut }).click();
+      await expect(page.getByRole("textbox", { name: "Plugin GitHub URL" })).toBeVisible();
+      await page.goBack();
+      await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
+    });
+  }
 });
 
 test("a browser that blocks site data runs the app for as long as the page stays", async ({

@@ -18,19 +18,24 @@ export function noteAccountDeleted(isDeleted: boolean): void {
   isAccountDeleted = isDeleted;
 }
 
-/** Nothing of the last session stays open underneath. */
-export function replaceWithSignIn(
-  route: typeof signUpRoute | typeof explicitSignInRoute = isAccountDeleted
-    ? signUpRoute
-    : explicitSignInRoute,
-): void {
-  router.dismissTo("/");
-  router.replace(route);
-}
-
 let wanted: WantedScreen | undefined = readAwaitedCode()?.wanted;
 
 export const wantedScreen = (): WantedScreen | undefined => wanted;
+
+const routeAfterSession = () => (isAccountDeleted ? signUpRoute : explicitSignInRoute);
+
+/** Nothing of the last session stays open underneath, and no link of its person is followed any more. */
+export function replaceWithSignIn(
+  route: typeof signUpRoute | typeof explicitSignInRoute = routeAfterSession(),
+): void {
+  wanted = undefined;
+  openSignIn(route);
+}
+
+function openSignIn(route: Href) {
+  router.dismissTo("/");
+  router.replace(route);
+}
 
 /**
  * For a screen that finds no token, and for a session that the server has ended. Who was signed in a
@@ -39,12 +44,12 @@ export const wantedScreen = (): WantedScreen | undefined => wanted;
  */
 export function leadToSignIn(link?: Href): void {
   if (link !== undefined && !isAccountDeleted) wanted = { href: link, apiBase: currentApiBase() };
-  replaceWithSignIn(currentSessionGeneration() > 0 ? undefined : signUpRoute);
+  openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
-/** Gives it out once, and only to someone who has signed in at the server that the link was for. */
-export function takeWantedScreen(): Href | undefined {
+/** Leads there once, and only someone who has signed in at the server that the link was for. */
+export function openWantedScreen(): void {
   const screen = wanted;
   wanted = undefined;
-  return screen?.apiBase === currentApiBase() ? screen.href : undefined;
+  if (screen?.apiBase === currentApiBase()) router.navigate(screen.href);
 }

@@ -53,12 +53,14 @@ function SignInRedirect() {
   return null;
 }
 
+/** Whoever signs in comes past these, or to them, by themselves. */
+const onTheWayIn = new Set(["/", "/sign-in", "/server", "/signup-survey"]);
+
 /** Leads to the sign-in, and from there back to the screen that is open. */
 export function useLeadToSignIn(): () => void {
   const pathname = usePathname();
   const params = useOpenRouteParams();
-  const isGuarded = !unguarded.has(pathname.slice(1) || "index");
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
-  const link = useLatest(isGuarded ? ({ pathname, params } as Href) : undefined);
+  const link = useLatest(onTheWayIn.has(pathname) ? undefined : ({ pathname, params } as Href));
   return useCallback(() => leadToSignIn(link()), [link]);
 }

@@ -5,7 +5,7 @@ import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
 import { forgetAwaitedCode } from "../frame/awaited-code.ts";
-import { initialAuthMode, noteAccountDeleted, takeWantedScreen } from "../frame/sign-in-routes.ts";
+import { initialAuthMode, noteAccountDeleted, openWantedScreen } from "../frame/sign-in-routes.ts";
 import { useRouteParams } from "../frame/use-route-params.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
@@ -31,8 +31,7 @@ export function SignInScreen() {
     // The survey leads on to the wanted screen by itself.
     const isNew = me?.needsSignupSurvey === true;
     router.replace(isNew ? "/signup-survey" : "/");
-    const wanted = isNew ? undefined : takeWantedScreen();
-    if (wanted !== undefined) router.navigate(wanted);
+    if (!isNew) openWantedScreen();
   }
 
   if (isSignedIn) return <Redirect href="/" />;
