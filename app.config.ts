@@ -18,10 +18,8 @@ const notices = { icon: "./assets/icon-notification.png", color: "#9B5CF6" };
 const releaseKeeps = [
   // `givenUp` knows a passkey that was declined by the name of its class.
   "-keepnames class androidx.credentials.exceptions.domerrors.**",
-  // Before Android 14 the passkeys' provider is looked up by its name,
+  // Before Android 14 the passkeys' provider is looked up by its name.
   "-keep class androidx.credentials.playservices.** { *; }",
-  // and each launcher has a way of its own to show a number on the app's icon.
-  "-keep class me.leolin.shortcutbadger.impl.** { <init>(); }",
 ];
 
 const building = {
@@ -42,6 +40,8 @@ const building = {
  */
 const survived = [
   "fontScale",
+  "fontWeightAdjustment",
+  "grammaticalGender",
   "density",
   "colorMode",
   "locale",
@@ -55,6 +55,17 @@ const keepActivity = (config: ExpoConfig): ExpoConfig =>
     const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
     const listed = $["android:configChanges"]?.split("|") ?? [];
     $["android:configChanges"] = [...new Set([...listed, ...survived])].join("|");
+    return manifest;
+  });
+
+/** Else the permission to use them hides the app from devices that lack one, as many Chromebooks do. */
+const optionalHardware = ["camera", "camera.autofocus", "microphone"];
+
+const allowLackingHardware = (config: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(config, (manifest) => {
+    manifest.modResults.manifest["uses-feature"] = optionalHardware.map((name) => ({
+      $: { "android:name": `android.hardware.${name}`, "android:required": "false" },
+    }));
     return manifest;
   });
 
@@ -76,6 +87,23 @@ const ignoreScreenshots = (config: ExpoConfig): ExpoConfig =>
     if (contents.includes(unheardScreenshots)) return activity;
     const { appendContentsInsideDeclarationBlock: append } = AndroidConfig.CodeMod;
     activity.modResults.contents = append(contents, "class MainActivity", unheardScreenshots);
+    return activity;
+  });
+
+const backMethod = "override fun invokeDefaultOnBackPressed() {";
+const leaveForBackground = `
+      // Android ends an activity that a notification or a link has opened. The app would lose its
+      // voice with it: expo-speech then shuts its engine down, and makes no other.
+      if (moveTaskToBack(true)) return
+`;
+
+/** Back at home leaves the app as it is, however it was opened. */
+const keepOpen = (config: ExpoConfig): ExpoConfig =>
+  withMainActivity(config, (activity) => {
+    const { contents } = activity.modResults;
+    if (contents.includes(leaveForBackground)) return activity;
+    if (!contents.includes(backMethod)) throw new Error("MainActivity has no method for Back.");
+    activity.modResults.contents = contents.replace(backMethod, backMethod + leaveForBackground);
     return activity;
   });
 
@@ -149,5 +177,5 @@ export default function appConfig(): ExpoConfig {
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
   };
-  return withAccent(ignoreScreenshots(keepActivity(config)));
+  return withAccent(keepOpen(ignoreScreenshots(allowLackingHardware(keepActivity(config)))));
 }

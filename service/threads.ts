@@ -26,7 +26,7 @@ export type NewMessage = Pick<ThreadMessage, "blocks" | "role"> &
   Partial<
     Pick<
       ThreadMessage,
-      "botId" | "callId" | "createdAt" | "replyQuote" | "replyToMessageId" | "runId"
+      "botId" | "callId" | "clientNonce" | "createdAt" | "replyQuote" | "replyToMessageId" | "runId"
     >
   >;
 

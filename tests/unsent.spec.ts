@@ -24,7 +24,7 @@ const fillStorage = (page: Page) =>
     Object.assign(window, { makeRoom: () => (IDBTransaction.prototype.commit = commit) });
   });
 
-test("a message that can't be stored stays in its field, and the person is told", async ({
+test("messages that can't be stored wait in their chat until there is room", async ({
   page,
   server,
 }) => {
@@ -32,19 +32,22 @@ test("a message that can't be stored stays in its field, and the person is told"
   await openAda(page);
   await server.stop();
   await fillStorage(page);
-  await send(page, "keep me");
-  await page.getByRole("alertdialog", { name: "Failed to send message" }).waitFor();
-  await page.getByRole("button", { name: "OK" }).click();
-  await expect(field(page)).toHaveValue("keep me");
-  await expect(page.getByText(/Not sent/)).toBeHidden();
+  const unsent = page.getByRole("button", { name: /Not sent/ });
+  for (const text of ["one", "two"]) {
+    await send(page, text);
+    const alert = page.getByRole("alertdialog", { name: "Failed to send message" });
+    await expect(alert).toContainText("Free up some space");
+    await page.getByRole("button", { name: "OK" }).click();
+  }
+  await expect(unsent).toContainText(["one", "two"]);
+  await expect(field(page)).toHaveValue("");
 
   await page.evaluate("makeRoom()");
-  await page.getByRole("button", { name: "Send", exact: true }).click();
-  await page.getByText(/Not sent/).waitFor();
-  await expect(field(page)).toHaveValue("");
   await server.start();
-  await page.reload();
-  await expect(message(page, "keep me")).toHaveCount(1);
+  await unsent.first().click();
+  await expect(message(page, "one")).toHaveCount(1);
+  await unsent.click();
+  await expect(message(page, "two")).toHaveCount(1);
 });
 
 test("a disk that was full when the app started is read once there is room", async ({

@@ -3,7 +3,9 @@ import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import {
   awaitsEcho,
+  findUnsentSend,
   isInScope,
+  isUndelivered,
   listUnsentSends,
   outboxAdapter,
   outboxEpoch,
@@ -59,9 +61,20 @@ async function runPass(isForced: boolean) {
   const adapter = outboxAdapter();
   if (!adapter) return;
   for (let mayTry = isForced; mayTry || adapter.serverReachable(); mayTry = false) {
-    const entry = listUnsentSends().find((each) => each.state === "queued" && isInScope(each));
+    const entry = findNext();
     if (!entry || !(await deliver(entry, adapter))) return;
   }
+}
+
+/** The oldest that may leave. None overtakes another one of its chat that is still being stored. */
+function findNext(): UnsentSend | undefined {
+  const held = new Set<string>();
+  for (const entry of listUnsentSends()) {
+    const { originThreadKey } = entry.payload;
+    if (entry.state === "pending" && isUndelivered(entry)) held.add(originThreadKey);
+    if (entry.state === "queued" && isInScope(entry) && !held.has(originThreadKey)) return entry;
+  }
+  return undefined;
 }
 
 /** False when the server can't be reached or asks for a pause. */
@@ -77,7 +90,8 @@ async function deliver(queued: UnsentSend, adapter: UnsentSendsAdapter): Promise
     const attachments = (await adapter.disk.hydrate(entry)) ?? entry.payload.attachments;
     acceptedSeq = await deliverSend({ ...entry.payload, attachments }, entry, request);
   } catch (error) {
-    return !isInScope(entry) || keepUndelivered(entry, error, adapter);
+    // The chat may have shown the server's copy before this.
+    return !isInScope(entry) || !findUnsentSend(entry) || keepUndelivered(entry, error, adapter);
   }
   if (isInScope(entry)) settle({ ...entry, acceptedSeq });
   return true;

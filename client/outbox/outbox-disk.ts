@@ -1,7 +1,9 @@
+import { t } from "#i18n/t.ts";
 import { type FilePath, type Files, files as deviceFiles } from "#platform/device/files.ts";
 import { OUTBOX_FOLDER as folder } from "./outbox.ts";
 import type { StoredSend, StoredSendSchema } from "./stored-send.ts";
 import {
+  holdsFiles,
   OUTBOX_MAX_ENTRIES,
   OUTBOX_STORAGE_UNAVAILABLE,
   type OutboxDisk,
@@ -21,9 +23,19 @@ const folderOf = ({ clientNonce }: { clientNonce: string }): FilePath =>
 
 const byteLength = (text: string) => new TextEncoder().encode(text).length;
 
+/** As the next launch finds it. */
+function withoutFiles(entry: UnsentSend): UnsentSend {
+  const missing = entry.payload.attachments.map(({ name }) =>
+    t("{name} (no longer available)", { name }),
+  );
+  const payload = { ...entry.payload, attachments: [] };
+  return { ...entry, payload, state: "failed", missing, error: missing.join(", ") };
+}
+
 /** What is on its way may still fail, so that the next launch has to send it again. */
 function toStoredSend(entry: UnsentSend): StoredSend {
-  const { acceptedSeq: _, payload, artifactIds, state, ...rest } = entry;
+  const kept = holdsFiles(entry) ? withoutFiles(entry) : entry;
+  const { acceptedSeq: _, payload, artifactIds, state, ...rest } = kept;
   const attachments = payload.attachments.map(({ id, name, mimeType }) => ({ id, name, mimeType }));
   return {
     ...rest,
@@ -126,9 +138,13 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       }
     },
     async settle(entry) {
-      if (!isListWritten) throw new Error("The list was not written");
-      // Another message may have files for which there is no room.
-      await Promise.all([newListFile, listFile, folderOf(entry)].map(files.flush));
+      if (!isListWritten) throw new Error(OUTBOX_STORAGE_UNAVAILABLE);
+      try {
+        // Another message may have files for which there is no room.
+        await Promise.all([newListFile, listFile, folderOf(entry)].map(files.flush));
+      } catch (cause) {
+        throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
+      }
     },
     async prepareLoad() {
       try {

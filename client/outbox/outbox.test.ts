@@ -218,8 +218,9 @@ test("a listener that fails stops neither this message nor the next", async () =
 test("there is room for 20 messages and 50 MiB", async () => {
   isReachable = false;
   const big = "A".repeat(Math.ceil(OUTBOX_MAX_BYTES / 3) * 4);
-  expect(() => write("big", { attachments: [file("a", big)] })).toThrow("Too many unsent messages");
-  for (let count = 0; count < 20; count += 1) await queueUnsentSend(write(`${count}`));
+  await queueUnsentSend(write("big", { attachments: [file("a", big)] }));
+  expect([states(), alerts]).toEqual([["failed"], ["Too many unsent messages"]]);
+  for (let count = 1; count < 20; count += 1) await queueUnsentSend(write(`${count}`));
   expect(() => write("one more")).toThrow("Too many unsent messages");
 });
 
@@ -261,9 +262,85 @@ test("nothing leaves before the disk has it, and a slow disk keeps the order", a
   await sendWaitingMessages(true);
   expect(sentTexts()).toEqual([]);
   resolve();
-  expect(await Promise.all(sending)).toEqual([true, true]);
+  await Promise.all(sending);
   expect(sentTexts()).toEqual(["one", "two"]);
 });
+
+/** Files of which the first is read when the returned function says so. */
+function slowFiles() {
+  const { promise, resolve } = Promise.withResolvers<ReturnType<typeof file> | string>();
+  const attachments = [{ ...file("slow", ""), reading: promise }, file("b")];
+  return { attachments, end: resolve };
+}
+
+test("a message whose files are still read holds up its own chat alone", async () => {
+  const { attachments, end } = slowFiles();
+  const sending = [
+    queueUnsentSend(write("one", { attachments })),
+    queueUnsentSend(write("two")),
+    queueUnsentSend(write("elsewhere", { originThreadKey: "another" })),
+  ];
+  await Promise.all(sending.slice(1));
+  expect(sentTexts()).toEqual(["elsewhere"]);
+  end(file("slow"));
+  await sending[0];
+  expect(sentTexts()).toEqual(["elsewhere", "one", "two"]);
+  expect(request.mock.calls).toContainEqual([
+    "threads/send",
+    expect.objectContaining({ text: "one", artifactIds: ["id of slow", "id of b"] }),
+    undefined,
+  ]);
+});
+
+test("a message can be taken back until its files are read, and leaves nothing behind", async () => {
+  const { attachments, end } = slowFiles();
+  const sending = queueUnsentSend(write("one", { attachments }));
+  await queueUnsentSend(write("two"));
+  discardUnsentSend(listUnsentSends()[0]!);
+  await vi.waitFor(() => expect(sentTexts()).toEqual(["two"]));
+  end(file("slow"));
+  expect(await sending).toBe(false);
+  expect(sentTexts()).toEqual(["two"]);
+  expect(files.list("documents/outbox").map(({ path }) => path)).toHaveLength(2); // the lists
+});
+
+test("nothing of a file that is read after the sign-out stays", async () => {
+  const { attachments, end } = slowFiles();
+  const sending = queueUnsentSend(write("one", { attachments }));
+  clearUnsentSends();
+  end(file("slow"));
+  expect(await sending).toBe(false);
+  expect([listUnsentSends(), files.exists("documents/outbox")]).toEqual([[], false]);
+});
+
+test.each([
+  ["can't be read", ["slow (empty file)"]],
+  ["is lost with the app", []],
+])(
+  "when a file %s, its message waits and goes without it once its person says so",
+  async (happens, told) => {
+    const { attachments, end } = slowFiles();
+    const sending = queueUnsentSend(write("one", { attachments }));
+    if (happens === "can't be read") {
+      end("slow (empty file)");
+      await sending;
+    } else {
+      const list = files.readText(listFile);
+      clearUnsentSends();
+      files.writeText(listFile, list);
+    }
+    await prepareRestore();
+    restoreUnsentSends();
+    await sendWaitingMessages(true);
+    expect(alerts).toEqual(told);
+    expect(sentTexts()).toEqual([]);
+    const [failed] = listUnsentSends();
+    expect(failed).toMatchObject({ state: "failed", error: failed?.missing?.join(", ") });
+    expect(failed?.missing?.[0]).toMatch(/^slow \(/);
+    expect(await queueUnsentSend(failed!, true)).toBe(true);
+    expect(sentTexts()).toEqual(["one"]);
+  },
+);
 
 test.each([
   [refusal(429, { retryAfterMs: 30_000 }), 30_000],

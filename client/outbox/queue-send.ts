@@ -1,5 +1,4 @@
 import { t } from "#i18n/t.ts";
-import { createTaskQueue } from "../session/task-queue.ts";
 import { keepUndelivered, sendWaitingMessages, subscribeDelivered } from "./drain.ts";
 import {
   findUnsentSend,
@@ -13,26 +12,27 @@ import {
   restoreUnsentSends,
 } from "./outbox.ts";
 import {
+  FilesMissing,
+  holdsFiles,
+  isBeingRead,
   OUTBOX_MAX_ENTRIES,
-  OUTBOX_STORAGE_UNAVAILABLE,
   type UnsentSend,
   type UnsentSendPayload,
+  type UnsentSendsAdapter,
 } from "./unsent-send.ts";
 
+const tooMany = () => new Error(t("Too many unsent messages"));
+
 /**
- * By nonce, what a restart would not find yet. Only this may join the list: a view may still hold
+ * By nonce, what a restart would not find whole. Only this may join the list: a view may still hold
  * what has long been sent or deleted.
  */
 const unstored = new Set<string>();
 
-/** The device has refused to store the message, which lasts as long as the app runs. */
-export const isUnstored = ({ clientNonce }: UnsentSend): boolean => unstored.has(clientNonce);
-
-/** Fails, with the composer's draft untouched, when there is no room or no session. */
+/** Fails, with the composer's draft untouched, when too many wait or there is no session. */
 export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => string): UnsentSend {
-  const adapter = outboxAdapter();
-  const scope = adapter?.scope();
-  if (!adapter || !scope) throw new Error("SESSION_CHANGED");
+  const scope = outboxAdapter()?.scope();
+  if (!scope) throw new Error("SESSION_CHANGED");
   restoreUnsentSends();
   const entry: UnsentSend = {
     payload,
@@ -43,10 +43,9 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
     ...scope,
   };
   const hasRoom = listUnsentSends().filter(isUndelivered).length < OUTBOX_MAX_ENTRIES;
-  const admitted = hasRoom && !findUnsentSend(entry) && adapter.disk.admit(entry);
-  if (admitted === false) throw new Error(t("Too many unsent messages"));
+  if (!hasRoom || findUnsentSend(entry)) throw tooMany();
   unstored.add(entry.clientNonce);
-  return admitted === true ? entry : admitted;
+  return entry;
 }
 
 /**
@@ -54,12 +53,12 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
  * is taken over. Resolves with whether the server has accepted it, when nothing more can be sent.
  */
 export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
-  const { state } = findUnsentSend(entry) ?? entry;
-  if (!isInScope(entry) || state === "pending" || state === "refused") return false;
-  if (isUnstored(entry)) await store(entry);
-  const stored = findUnsentSend(entry);
-  if (!stored || isUnstored(entry)) return false;
-  putUnsentSend({ ...stored, imageHandling: entry.imageHandling, state: "queued" });
+  const { imageHandling } = entry;
+  const own = { ...(findUnsentSend(entry) ?? entry), imageHandling, missing: undefined };
+  if (!isInScope(own) || own.state === "pending" || own.state === "refused") return false;
+  const stored = unstored.has(own.clientNonce) ? await store(own) : own;
+  if (!findUnsentSend(own)) return false;
+  if (stored) putUnsentSend({ ...stored, state: "queued" });
 
   let isAccepted = false;
   const stopListening = subscribeDelivered(({ clientNonce, acceptedSeq }) => {
@@ -73,30 +72,56 @@ export async function queueUnsentSend(entry: UnsentSend, isForced = false): Prom
   return isAccepted && isInScope(entry);
 }
 
-/** One after the other, so that no message is ready to leave before an earlier one. */
-const storeInTurn = createTaskQueue();
-
 /**
- * The message stands in its chat at once, as one on its way. It leaves when a restart would find it,
- * and else waits there as "failed".
+ * The message stands in its chat at once, as one on its way. Gives it back when its files are read and
+ * a restart would find it with them. Else it waits there as "failed", and may not leave.
  */
-function store(entry: UnsentSend): Promise<void> {
-  putUnsentSend({ ...entry, state: "pending" });
-  return storeInTurn(async () => {
-    const adapter = outboxAdapter();
-    try {
-      await adapter?.disk.settle?.(entry);
-      unstored.delete(entry.clientNonce);
-    } catch (cause) {
-      const failure = new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
-      if (adapter && findUnsentSend(entry)) keepUndelivered(entry, failure, adapter);
-    }
-  });
+async function store(entry: UnsentSend): Promise<UnsentSend | undefined> {
+  const adapter = outboxAdapter();
+  if (!adapter) return undefined;
+  let own: UnsentSend = { ...entry, state: "pending" };
+  if (isBeingRead(own)) {
+    putUnsentSend(own);
+    own = await readFiles(own);
+    if (!findUnsentSend(own)) return undefined; // taken back, or its person has signed out
+  }
+  try {
+    if (holdsFiles(own)) own = admit(own, adapter);
+    putUnsentSend(own); // after its files, so that no restart finds it without them
+    await adapter.disk.settle?.(own);
+    unstored.delete(own.clientNonce);
+    if (own.missing) throw new FilesMissing(own.missing.join(", "));
+    return own;
+  } catch (failure) {
+    if (isInScope(own)) keepUndelivered(own, failure, adapter);
+    return undefined;
+  }
+}
+
+async function readFiles(entry: UnsentSend): Promise<UnsentSend> {
+  const { payload } = entry;
+  const read = await Promise.all(payload.attachments.map(async (file) => file.reading ?? file));
+  const attachments = read.filter((file) => typeof file !== "string");
+  const missing = read.filter((file) => typeof file === "string");
+  return {
+    ...entry,
+    payload: { ...payload, attachments },
+    missing: missing.length > 0 ? missing : undefined,
+  };
+}
+
+function admit(entry: UnsentSend, { disk }: UnsentSendsAdapter): UnsentSend {
+  const admitted = disk.admit(entry);
+  if (admitted === false) throw tooMany();
+  return admitted === true ? entry : admitted;
 }
 
 /** Leaves a message alone that is being delivered. */
 export function discardUnsentSend(entry: UnsentSend): void {
-  if (findUnsentSend(entry)?.state === "pending") return;
+  const own = findUnsentSend(entry);
+  if (own?.state === "pending" && !isBeingRead(own)) return;
   unstored.delete(entry.clientNonce);
   removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
+  // The next ones of its chat have waited for its files.
+  if (own?.state === "pending") void sendWaitingMessages();
 }

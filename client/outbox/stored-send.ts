@@ -43,5 +43,6 @@ export const StoredSendSchema = z.object({
   generation: z.number(),
   error: z.string().optional(),
   imageConfirmation: z.boolean().optional(),
+  missing: z.array(z.string()).readonly().optional(),
 });
 export type StoredSend = z.infer<typeof StoredSendSchema>;

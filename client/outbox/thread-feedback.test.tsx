@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
-import { clearUnsentSends, configureUnsentSends } from "./outbox.ts";
+import { clearUnsentSends, configureUnsentSends, listUnsentSends } from "./outbox.ts";
 import { type ThreadFeedback, useThreadFeedback } from "./thread-feedback.ts";
 
 let nonce = 0;
@@ -57,6 +57,19 @@ test("shows a message as sending until the chat shows the server's copy", async 
   expect(result.current.unsentSends).toMatchObject([{ state: "pending", acceptedSeq: 7 }]);
   rerender({ threadKey: "bot", shown: new Set([1, 7]) });
   expect(result.current.unsentSends).toEqual([]);
+});
+
+test("a message goes when the chat holds it, also when no answer came through", async () => {
+  request.mockRejectedValueOnce(new Error("Request failed"));
+  const { result, rerender } = renderHook(
+    (arrived: Set<string>) => useThreadFeedback("bot", newNonce, new Set([1]), arrived),
+    { initialProps: new Set<string>() },
+  );
+  await act(() => result.current.send(attempt(result.current, "hi")));
+  expect(result.current.unsentSends).toMatchObject([{ state: "failed" }]);
+  rerender(new Set([`nonce-${nonce}`]));
+  expect(result.current.unsentSends).toEqual([]);
+  expect(listUnsentSends()).toEqual([]);
 });
 
 test("what waits for its turn alone is shown as on its way", async () => {

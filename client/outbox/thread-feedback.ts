@@ -5,6 +5,7 @@ import {
   isNextInLine,
   listUnsentSends,
   openThreadView,
+  removeUnsentSends,
   subscribeUnsentSends,
 } from "./outbox.ts";
 import { createUnsentSend, discardUnsentSend, queueUnsentSend } from "./queue-send.ts";
@@ -26,12 +27,14 @@ export interface ThreadFeedback {
 
 /**
  * Binds the chat on screen to the outbox. `shown` are the numbers of the user's messages that it
- * shows; absent while it still shows another chat.
+ * shows; absent while it still shows another chat. `arrived` are the nonces of the messages that the
+ * server has got, whether or not its answer came through.
  */
 export function useThreadFeedback(
   threadKey: string | undefined,
   newNonce: () => string,
   shown: ReadonlySet<number> | undefined,
+  arrived: ReadonlySet<string | undefined> = none,
 ): ThreadFeedback {
   const entries = useSyncExternalStore(subscribeUnsentSends, listUnsentSends, listUnsentSends);
   const [notice, setNotice] = useState({ threadKey, text: "" });
@@ -44,6 +47,10 @@ export function useThreadFeedback(
   useEffect(() => {
     if (threadKey && shown) confirmEchoes(threadKey, shown);
   }, [threadKey, shown]);
+  useEffect(
+    () => removeUnsentSends(({ clientNonce }) => arrived.has(clientNonce)),
+    [arrived, entries],
+  );
 
   return {
     error: notice.threadKey === threadKey ? notice.text : "",
@@ -54,6 +61,7 @@ export function useThreadFeedback(
         (entry) =>
           entry.payload.originThreadKey === threadKey &&
           isInScope(entry) &&
+          !arrived.has(entry.clientNonce) &&
           (entry.acceptedSeq === undefined || !shown?.has(entry.acceptedSeq)),
       )
       .map((entry) => (isNextInLine(entry) ? { ...entry, state: "pending" } : entry)),
@@ -62,6 +70,8 @@ export function useThreadFeedback(
     discard: discardUnsentSend,
   };
 }
+
+const none: ReadonlySet<string> = new Set();
 
 /** The composer may be emptied unless the person went on writing. */
 export function settleComposer(sent: unknown, current: unknown): { clearComposer: boolean } {

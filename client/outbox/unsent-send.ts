@@ -11,6 +11,8 @@ export interface UnsentAttachment {
   readonly contentBase64: string;
   /** Images only. */
   readonly previewUri?: string;
+  /** Until it is read, when it has neither type nor content. Ends with what keeps it from going along. */
+  readonly reading?: Promise<UnsentAttachment | string>;
 }
 
 /** What the thread screen hands over. */
@@ -61,7 +63,19 @@ export interface UnsentSend extends UnsentSendScope {
   /** For people. */
   readonly error?: string;
   readonly imageConfirmation?: boolean;
+  /** Its files that can't go along, each with the reason. The person decides whether it goes without. */
+  readonly missing?: readonly string[];
 }
+
+/** So long it has not left, and can be taken back. */
+export const isBeingRead = ({ payload }: UnsentSend): boolean =>
+  payload.attachments.some(({ reading }) => reading !== undefined);
+
+/** The end of the app would take its files away. */
+export const holdsFiles = ({ payload }: UnsentSend): boolean =>
+  payload.attachments.some(
+    ({ reading, contentBase64 }) => reading !== undefined || contentBase64 !== "",
+  );
 
 interface EntryRequestOptions {
   timeoutMs?: number;
@@ -93,9 +107,12 @@ export interface OutboxDisk {
 
 export const OUTBOX_STORAGE_UNAVAILABLE = "OUTBOX_STORAGE_UNAVAILABLE";
 
-/** The device can't store the message, which is not in the outbox then. */
+/** The device can't store the message. */
 export const isOutboxStorageFailure = (failure: unknown): boolean =>
   failure instanceof Error && failure.message === OUTBOX_STORAGE_UNAVAILABLE;
+
+/** Its message names them, for people. */
+export class FilesMissing extends Error {}
 
 /** What the outbox needs of the rest of the client. */
 export interface UnsentSendsAdapter {

@@ -83,6 +83,7 @@ function durableMessage(
     runId: event.runId,
     role: payloadRole(payload),
     callId: typeof callId === "string" ? callId : existing?.callId,
+    clientNonce: optionalText(payload, "clientNonce") ?? existing?.clientNonce,
     blocks: payloadBlocks(payload),
     botId: event.botId ?? optionalText(payload, "botId"),
     ...replyMetadata(payload, existing),

@@ -39,6 +39,8 @@ export const ThreadMessageSchema = z.object({
   runId: Id.optional(),
   /** The voice call that it belongs to. */
   callId: z.string().optional(),
+  /** By which the device that sent it knows it again. */
+  clientNonce: z.string().optional(),
   createdAt: z.string(),
 });
 export type ThreadMessage = z.infer<typeof ThreadMessageSchema>;

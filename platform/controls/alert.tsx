@@ -11,6 +11,8 @@ export interface AlertButton {
   isPreferred?: boolean;
   /** Leads to something to read, and answers nothing. Phones show it like the others. */
   isLink?: boolean;
+  /** It allows something: in a browser it rests as `usePressGuard` says, and not just as alerts do. */
+  isGuarded?: boolean;
   onPress?: () => void;
 }
 

@@ -73,9 +73,10 @@ export const notifications: DeviceNotifications = {
   dismiss: (id) => Notifications.dismissNotificationAsync(id),
   pushToken: async (projectId) =>
     (await Notifications.getExpoPushTokenAsync({ projectId })).data || null,
-  // The library takes a count of 0 for the wish to have no notifications.
-  setBadgeCount: async (count) => count === 0 || Notifications.setBadgeCountAsync(count),
+  // The library never tells a launcher of a count of 0: any number would stay on the icon for good.
+  setBadgeCount: async () => false,
   async clear() {
+    // It takes a count of 0 for the wish to have no notifications.
     await Notifications.setBadgeCountAsync(0);
   },
   lastResponse() {

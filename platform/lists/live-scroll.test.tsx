@@ -14,6 +14,8 @@ function open(rowCount: number) {
   const rows = Array.from({ length: rowCount }, () => 100);
   let top = 0;
   const height = () => rows.reduce((sum, row) => sum + row, 0);
+  let width = 300;
+  define(box, "clientWidth", () => width);
   define(box, "clientHeight", () => view);
   define(box, "scrollHeight", height);
   define(content, "offsetHeight", height);
@@ -81,14 +83,26 @@ function open(rowCount: number) {
       box.scrollTop += movement;
       resized();
     },
-    /** What is in view stays there, of which the browser tells with the next frame. */
-    async replaceOldest() {
+    /** The browser tells of the movement only with the next frame. */
+    searchAndGrow(movement: number, by: number) {
+      top += movement;
+      rows.push((rows.pop() ?? 0) + by);
+      resized();
+      box.dispatchEvent(new Event("scroll"));
+    },
+    /** Longer lines make the rows above lower, before the list hears of it. */
+    widen(movement: number) {
+      width += 400;
+      top -= movement;
+      box.dispatchEvent(new Event("scroll"));
+      resized();
+    },
+    replaceOldest() {
+      const finish = list.beforeOldestChanges();
       rows.push(rows.shift() ?? 0);
       content.children[1]?.remove();
       content.append(addRow());
-      top -= rows.at(-1) ?? 0;
-      await Promise.resolve();
-      box.dispatchEvent(new Event("scroll"));
+      finish();
     },
     prepend(count: number) {
       rows.unshift(...Array.from({ length: count }, () => 100));
@@ -137,9 +151,23 @@ test("only a movement as wide as a search ends the following while the list grow
   expect(searched.distance()).toBe(360);
 });
 
-test("a new row is followed when the oldest one, as high as it, goes at once", async () => {
+test("what a search has found stays in view when the list grows in the same frame", () => {
+  const { searchAndGrow, rest, grow, distance } = open(20);
+  searchAndGrow(-300, 60);
+  rest();
+  grow(60);
+  expect(distance()).toBe(420);
+});
+
+test("a list is still followed in a window that turns", () => {
+  const { widen, distance } = open(20);
+  widen(300);
+  expect(distance()).toBe(0);
+});
+
+test("a new row is followed when the oldest one, as high as it, goes at once", () => {
   const { replaceOldest, grow, distance } = open(20);
-  await replaceOldest();
+  replaceOldest();
   expect(distance()).toBe(0);
   grow(60);
   expect(distance()).toBe(0);

@@ -87,6 +87,7 @@ export function threadProcedures(service: Service) {
             blocks,
             replyToMessageId,
             replyQuote,
+            clientNonce: input.clientNonce,
             ...spoken?.message,
           });
           threads.markRead(thread.id, context.user.id, seq);

@@ -1,3 +1,4 @@
+import type { MessageBlock } from "#contract/messages/blocks.ts";
 import { filterChanged } from "./keep-identity.ts";
 import { blocksActivity, type LiveActivity } from "./live-message.ts";
 import type { LoadedMessage } from "./loaded-thread.ts";
@@ -65,12 +66,23 @@ export function takeLiveMessage(messages: LoadedMessage[], liveId: string) {
   };
 }
 
+/** Counts the ends of growing replies, which keep their places while others grow beside them. */
+const writtenAt = new WeakMap<MessageBlock, number>();
+let writtenCount = 0;
+
+const writtenTime = ({ blocks }: LoadedMessage): number => {
+  const end = blocks.at(-1);
+  return (end && writtenAt.get(end)) ?? 0;
+};
+
 /**
  * Puts the new state of a live message into a thread, below what was written since. Those that grow
  * side by side keep their places, or they would change them with every piece.
  */
 export function putLiveMessage(messages: LoadedMessage[], live: LoadedMessage): LoadedMessage[] {
   const { moving } = threadParts(messages);
+  const end = live.blocks.at(-1);
+  if (end) writtenAt.set(end, ++writtenCount);
   const place = moving.findLastIndex(({ id }) => id === live.id);
   const since = place === -1 ? [] : moving.slice(place + 1);
   // A reply also stands below the subagents of its own run.
@@ -85,7 +97,13 @@ export function putLiveMessage(messages: LoadedMessage[], live: LoadedMessage): 
   });
 }
 
+/** The running reply that grew last. In a fetched thread, where nothing tells, it is the lowest. */
+export function latestReply(messages: LoadedMessage[]): LoadedMessage | undefined {
+  const replies = threadParts(messages).moving.filter(isLiveReply);
+  return replies.toSorted((one, other) => writtenTime(one) - writtenTime(other)).at(-1);
+}
+
 /** What the latest running turn says that it is doing. */
 export function liveActivity(messages: LoadedMessage[]): LiveActivity | undefined {
-  return blocksActivity(threadParts(messages).moving.findLast(isLiveReply)?.blocks ?? []);
+  return blocksActivity(latestReply(messages)?.blocks ?? []);
 }

@@ -71,6 +71,12 @@ describe("live messages in a thread", () => {
     const live = text("progress:a", { blocks: [doing] });
     expect(liveActivity([live, text("subagent:x")])).toEqual({ text: "Reading…" });
     expect(liveActivity([live, text("progress:b")])).toBeUndefined();
+    // It keeps its place above the other.
+    expect(
+      liveActivity(
+        putLiveMessage([live, text("progress:b", { runId: "b" })], { ...live, runId: "a" }),
+      ),
+    ).toEqual({ text: "Reading…" });
   });
 });
 

@@ -28,7 +28,7 @@ export function AttachmentRow(props: AttachmentRowProps) {
   const { block, threadTarget, color, actionProps, onPreviewImage } = props;
   const { t } = useI18n();
   const isImage = block.kind === "image";
-  const name = showHiddenCharacters(block.name);
+  const name = showHiddenCharacters(block.name ?? "");
   const mimeType = bareMimeType(block.mimeType ?? "");
   const file = {
     artifactId: block.artifactId,

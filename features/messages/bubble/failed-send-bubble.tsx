@@ -16,6 +16,7 @@ import {
   failedSendOptions,
   failedSendStatus,
   isRetryable,
+  needsChoice,
 } from "./failed-send-options.ts";
 
 export interface FailedSendBubbleProps extends FailedSend {
@@ -29,10 +30,11 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
   const { displayText, attachments } = attempt.payload;
   const tokens = withUserBubble(useMobileTokens(), userBubble);
   const isSending = attempt.state === "pending";
+  const isPressable = !isSending || needsChoice(attempt);
   const isQuick = useQuickness(isSending);
   const status = failedSendStatus(props, t);
   const names = attachments.map(({ name }) => name);
-  const content = [displayText, ...names].filter(Boolean).join(", ");
+  const content = [displayText, ...names, ...(attempt.missing ?? [])].filter(Boolean).join(", ");
   const statusColor = isSending ? tokens.mutedForeground : tokens.destructive;
 
   function showOptions(gesture: "tap" | "long press") {
@@ -41,7 +43,7 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
   }
 
   function press() {
-    if (attempt.imageConfirmation) showOptions("tap");
+    if (needsChoice(attempt)) showOptions("tap");
     else if (isRetryable(attempt)) onRetry(attempt);
   }
 
@@ -49,12 +51,12 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={content ? `${content}. ${status}` : status}
-      accessibilityHint={isSending ? undefined : t("Long press to delete")}
-      accessibilityState={{ disabled: isSending }}
-      disabled={isSending}
+      accessibilityHint={isPressable ? t("Long press to delete") : undefined}
+      accessibilityState={{ disabled: !isPressable }}
+      disabled={!isPressable}
       onPress={press}
       onLongPress={() => showOptions("long press")}
-      {...(!isSending && contextMenu(() => showOptions("long press")))}
+      {...(isPressable && contextMenu(() => showOptions("long press")))}
       {...textPressLook}
       style={styles.row}
     >
@@ -88,6 +90,7 @@ interface UnsentContentProps {
 
 function UnsentContent({ attempt, tokens, isQuick }: UnsentContentProps) {
   const { displayText, replyPreview, attachments } = attempt.payload;
+  const { missing = [] } = attempt;
   const color = tokens.chatUserForeground;
   return (
     <View
@@ -110,6 +113,11 @@ function UnsentContent({ attempt, tokens, isQuick }: UnsentContentProps) {
           {previewUri ? <Image source={{ uri: previewUri }} style={styles.preview} /> : null}
           <Text style={[styles.smallText, { color }]}>{name}</Text>
         </View>
+      ))}
+      {missing.map((file, index) => (
+        <Text key={index} style={[styles.smallText, { color }]}>
+          {file}
+        </Text>
       ))}
     </View>
   );

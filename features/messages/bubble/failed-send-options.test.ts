@@ -6,10 +6,21 @@ import { type FailedSend, failedSendOptions, failedSendStatus } from "./failed-s
 
 const onRetry = vi.fn<(entry: UnsentSend) => void>();
 
+// oxlint-disable-next-line typescript/no-unsafe-type-assertion -- what an entry's state needs
+const payload = { displayText: "hi", attachments: [] } as unknown as UnsentSend["payload"];
+const unread = {
+  id: "1",
+  name: "a.txt",
+  mimeType: "",
+  contentBase64: "",
+  reading: Promise.resolve(""),
+};
+const incomplete = { missing: ["a.txt (empty file)"], error: "a.txt (empty file)" };
+
 function failedSend(change: Partial<UnsentSend>, needsModel = true): FailedSend {
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- what an entry's state needs
   const attempt = {
-    payload: { displayText: "hi" },
+    payload,
     state: "failed",
     error: "No room",
     ...change,
@@ -45,6 +56,37 @@ test.each<[string, FailedSend, "tap" | "long press", string[], string?]>([
     "long press",
     ["Send as file", "Delete", "Cancel"],
     "No pictures\n\nThe bot can use the file but won't see the picture.",
+  ],
+  [
+    "Not sent. Tap for options",
+    failedSend(incomplete),
+    "tap",
+    ["Send the rest", "Delete", "Cancel"],
+    "a.txt (empty file)",
+  ],
+  [
+    "Not sent. Tap for options",
+    failedSend(incomplete),
+    "long press",
+    ["Copy", "Delete", "Cancel"],
+    "a.txt (empty file)",
+  ],
+  [
+    "Not sent",
+    failedSend({ ...incomplete, payload: { ...payload, displayText: "" } }),
+    "long press",
+    ["Delete", "Cancel"],
+    "a.txt (empty file)",
+  ],
+  [
+    "Sending… Tap for options",
+    failedSend({
+      state: "pending",
+      error: undefined,
+      payload: { ...payload, attachments: [unread] },
+    }),
+    "tap",
+    ["Copy", "Delete", "Cancel"],
   ],
   [
     "Not sent",

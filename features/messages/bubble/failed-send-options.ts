@@ -1,5 +1,5 @@
 import { openModelSettings } from "#client/outbox/retry-triggers.ts";
-import type { UnsentSend } from "#client/outbox/unsent-send.ts";
+import { isBeingRead, type UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import type { AlertButton } from "#platform/controls/alert.tsx";
 import { copyText } from "#platform/device/clipboard.ts";
@@ -14,7 +14,16 @@ export interface FailedSend {
   onDelete: (entry: UnsentSend) => void;
 }
 
-export const isRetryable = ({ state }: UnsentSend) => state === "failed" || state === "queued";
+export function isRetryable({ state, payload }: UnsentSend): boolean {
+  const hasContent = payload.displayText !== "" || payload.attachments.length > 0;
+  return hasContent && (state === "failed" || state === "queued");
+}
+
+const lacksFiles = (attempt: UnsentSend) => attempt.missing !== undefined && isRetryable(attempt);
+
+/** A tap alone doesn't say what the person wants. */
+export const needsChoice = (attempt: UnsentSend): boolean =>
+  attempt.imageConfirmation === true || lacksFiles(attempt) || isBeingRead(attempt);
 
 /** An error of the time before a model was connected says nothing any more. */
 const lacksModel = ({ attempt, needsModel }: Pick<FailedSend, "attempt" | "needsModel">) =>
@@ -25,8 +34,9 @@ export function failedSendStatus(
   translate: Translate,
 ): string {
   const { attempt } = send;
+  if (isBeingRead(attempt)) return translate("Sending… Tap for options");
   if (attempt.state === "pending") return translate("Sending…");
-  if (attempt.imageConfirmation) return translate("Not sent. Tap for options");
+  if (needsChoice(attempt)) return translate("Not sent. Tap for options");
   if (lacksModel(send)) return translate("Not sent. No model");
   return translate(isRetryable(attempt) ? "Not sent. Tap to retry" : "Not sent");
 }
@@ -44,19 +54,26 @@ export function failedSendOptions(
   gesture: "tap" | "long press",
 ): { message: string | undefined; buttons: AlertButton[] } {
   const { attempt, onRetry, onDelete } = send;
+  const { displayText } = attempt.payload;
   const asksAboutImages = attempt.imageConfirmation === true;
   const tryAgain = { text: t("Try Again"), onPress: () => onRetry(attempt) };
   const buttons: AlertButton[] = [];
   // The others can still be sent, and an alert has room for three buttons.
-  if (attempt.state === "refused" && attempt.payload.displayText) {
-    buttons.push({ text: t("Copy"), onPress: () => void copyText(attempt.payload.displayText) });
+  const offersCopy =
+    attempt.state === "refused" ||
+    isBeingRead(attempt) ||
+    (lacksFiles(attempt) && gesture === "long press");
+  if (offersCopy && displayText) {
+    buttons.push({ text: t("Copy"), onPress: () => void copyText(displayText) });
+  } else if (lacksFiles(attempt)) {
+    buttons.push({ text: t("Send the rest"), onPress: () => onRetry(attempt) });
   }
   if (lacksModel(send)) buttons.push({ text: t("Add Model"), onPress: openModelSettings });
   if (asksAboutImages) {
     const onPress = () => onRetry({ ...attempt, imageHandling: "file" });
     buttons.push({ text: t("Send as file"), onPress });
   }
-  if (isRetryable(attempt) && !lacksModel(send) && !asksAboutImages) buttons.push(tryAgain);
+  if (isRetryable(attempt) && !lacksModel(send) && !needsChoice(attempt)) buttons.push(tryAgain);
   if (asksAboutImages && gesture === "tap") {
     buttons.push(tryAgain);
   } else {

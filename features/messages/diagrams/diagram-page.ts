@@ -50,6 +50,9 @@ export function diagramBootScript(source: string, config: object): string {
     mermaid.initialize(${asScriptValue(config)});
     if (!(await mermaid.parse(source, { suppressErrors: true }))) return report({ type: "failed" });
     const diagram = document.getElementById("diagram");
+    // In a chat that another screen covers, no text has a size. It has one once the chat is seen again.
+    if (diagram.clientWidth === 0)
+      await new Promise((seen) => new ResizeObserver(seen).observe(diagram));
     diagram.innerHTML = (await mermaid.render("tv-mermaid", source)).svg;
     // A wide diagram scrolls sideways before its labels get too small to read.
     const svg = diagram.querySelector("svg");

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
+import { useScreenFocused } from "#features/avatars/on-screen.tsx";
 import { useI18n } from "#i18n/t.ts";
 import { LockedPage } from "#platform/media/locked-page.tsx";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
@@ -42,11 +43,14 @@ function Diagram({ html, script, palette, children: code }: DiagramProps) {
   const { t } = useI18n();
   const [state, setState] = useState<DiagramMessage | { type: "drawing" }>({ type: "drawing" });
 
+  // A page that is covered waits to be seen before it draws.
+  const isSeen = useScreenFocused();
+  const isAwaited = isSeen && state.type === "drawing";
   useEffect(() => {
-    if (state.type !== "drawing") return undefined;
+    if (!isAwaited) return undefined;
     const timer = setTimeout(() => setState({ type: "failed" }), DIAGRAM_TIMEOUT_MS);
     return () => clearTimeout(timer);
-  }, [state.type]);
+  }, [isAwaited]);
 
   function hear(text: string) {
     const message = parseDiagramMessage(text);

@@ -30,7 +30,7 @@ export const attachmentSizeSkipReason = (
 /** The refused camera goes by this name. */
 export const CAMERA = "camera";
 
-function describe({ name: given, reason }: SkippedFile): string {
+export function describeSkipped({ name: given, reason }: SkippedFile): string {
   const name = given === CAMERA && reason === DENIED_REASON ? t("Camera") : given;
   if (reason === COUNT_REASON) {
     return t("{name} (max {count} attachments)", { name, count: ATTACHMENT_MAX_COUNT });
@@ -41,4 +41,6 @@ function describe({ name: given, reason }: SkippedFile): string {
 }
 
 export const skippedNotice = (skipped: readonly SkippedFile[]): string | null =>
-  skipped.length === 0 ? null : t("Skipped {items}", { items: skipped.map(describe).join(", ") });
+  skipped.length === 0
+    ? null
+    : t("Skipped {items}", { items: skipped.map(describeSkipped).join(", ") });

@@ -1,4 +1,5 @@
 import type { UnsentAttachment } from "#client/outbox/unsent-send.ts";
+import { createTaskQueue } from "#client/session/task-queue.ts";
 import { ATTACHMENT_MAX_BYTES } from "#contract/messages/attachments.ts";
 import type { FileDrop } from "#platform/pickers/file-drop.ts";
 import { type ChosenFile, type ChosenPhoto, pickers } from "#platform/pickers/pickers.ts";
@@ -16,12 +17,18 @@ import {
 } from "./attachment-limits.ts";
 import { prepareImage } from "./prepare-image.ts";
 
+export interface ChosenAttachment extends Pick<UnsentAttachment, "id" | "name"> {
+  reading: Promise<UnsentAttachment | SkippedFile>;
+}
+
 /** What a chat wants of its pick. */
 export interface ThreadPick {
   /** So that the photos are still for this chat when the app was ended behind the camera. */
   threadKey: string;
-  /** The files are known, and will now be read. */
-  onChosen: (files: readonly Pick<UnsentAttachment, "id" | "name">[]) => void;
+  /** How many files the message has now: others may have left while the picker was open. */
+  countHeld: () => number;
+  /** The files are known, and are being read. */
+  onChosen: (files: readonly ChosenAttachment[]) => void;
 }
 
 /** Gets the number of files that the message has already, and how large each may be. */
@@ -41,16 +48,29 @@ async function takeEach<File extends ChosenFile>(
   [count = 0, maxBytes = ATTACHMENT_MAX_BYTES, pick]: Parameters<AttachmentSource>,
   take: (file: File, maxBytes: number) => Promise<Outcome | undefined>,
 ): Promise<PickedFiles> {
-  const chosen = files.map((file) => ({ id: newClientId(), name: nameOf(file), file }));
-  pick?.onChosen(chosen);
+  const held = pick?.countHeld() ?? count;
   const picked: PickedFiles = { attachments: [], skipped: [] };
-  for (const { id, name, file } of chosen) {
-    const reason = attachmentCountSkipReason(count + picked.attachments.length);
-    const outcome = reason ? { name, reason } : await take(file, maxBytes);
-    if (!outcome) continue;
-    if ("reason" in outcome) picked.skipped.push(outcome);
-    else picked.attachments.push({ id, ...outcome });
+  async function read(id: string, file: File) {
+    const name = nameOf(file);
+    const denied: SkippedFile = { name, reason: DENIED_REASON };
+    const reason = attachmentCountSkipReason(held + picked.attachments.length);
+    const outcome = reason ? { name, reason } : await take(file, maxBytes).catch(() => denied);
+    if (!outcome) return denied;
+    if ("reason" in outcome) {
+      picked.skipped.push(outcome);
+      return outcome;
+    }
+    const attachment = { id, ...outcome };
+    picked.attachments.push(attachment);
+    return attachment;
   }
+  const inTurn = createTaskQueue();
+  const chosen = files.map((file): ChosenAttachment => {
+    const id = newClientId();
+    return { id, name: nameOf(file), reading: inTurn(() => read(id, file)) };
+  });
+  pick?.onChosen(chosen);
+  await Promise.all(chosen.map(({ reading }) => reading));
   return picked;
 }
 
@@ -102,8 +122,7 @@ export const pickDocuments: AttachmentSource = async (...limits) =>
   takeEach(await pickers.documents(), limits, readFile);
 
 async function readDropped(file: ChosenFile, maxBytes: number) {
-  const denied: SkippedFile = { name: nameOf(file), reason: DENIED_REASON };
-  const outcome = await readFile(file, maxBytes).catch(() => denied);
+  const outcome = await readFile(file, maxBytes);
   if ("reason" in outcome) return outcome;
   if (!file.uri) return undefined;
   const { mimeType, contentBase64 } = outcome;

@@ -82,12 +82,10 @@ test("a file is shown while it is read, and one that is removed meanwhile stays 
   const slow = { ...file("slow"), readBase64: () => promise };
   const picking = pick(pickDocuments, file("a"), slow);
   await vi.waitFor(() => expect(names()).toEqual(["a", "slow"]));
-  const all = pending.whenRead(pending.read().files);
   pending.setFiles((files) => files.slice(1));
   resolve("AAAA");
   await picking;
-  expect(await all).toMatchObject([{ name: "slow", contentBase64: "AAAA" }]);
-  expect(pending.read().files).toHaveLength(1);
+  expect(pending.read().files).toMatchObject([{ name: "slow", contentBase64: "AAAA" }]);
 });
 
 test("what a pick has left out stays named when an earlier one ends later", async () => {
@@ -100,10 +98,27 @@ test("what a pick has left out stays named when an earlier one ends later", asyn
   expect(pending.read().notice).toBe("Skipped blank (empty file)");
 });
 
-test("a refused camera is named, and a failed read changes nothing", async () => {
+test("a refused camera is named, and a file that can't be read, which takes no other away", async () => {
   await pick(takePhoto);
-  await pick(pickDocuments, file("a"), file("locked"));
   expect(pending.read()).toEqual({ files: [], notice: "Skipped Camera (permission denied)" });
+  await pick(pickDocuments, file("a"), file("locked"), file("b"));
+  expect(names()).toEqual(["a", "b"]);
+  expect(pending.read().notice).toBe("Skipped locked (permission denied)");
+});
+
+test("files that left while the dialog was open don't count", async () => {
+  const four = Array.from({ length: ATTACHMENT_MAX_COUNT }, (_, index) => file(`${index}`));
+  await pick(pickDocuments, ...four);
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const picking = pick(async (...limits) => {
+    await promise;
+    return pickDocuments(...limits);
+  }, file("next"));
+  pending.setFiles([]);
+  resolve();
+  await picking;
+  expect(names()).toEqual(["next"]);
+  expect(pending.read().notice).toBeNull();
 });
 
 test.each([

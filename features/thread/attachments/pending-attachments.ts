@@ -2,8 +2,8 @@ import { ATTACHMENT_MAX_COUNT } from "#contract/messages/attachments.ts";
 import { attachmentsForThread } from "#shared/composer/attachments.ts";
 import { createStore } from "#shared/state/store.ts";
 import type { PendingAttachment } from "../composer/types.ts";
-import { COUNT_REASON, skippedNotice } from "./attachment-limits.ts";
-import type { AttachmentSource, ThreadPick } from "./attachment-sources.ts";
+import { COUNT_REASON, describeSkipped, skippedNotice } from "./attachment-limits.ts";
+import type { AttachmentSource, ChosenAttachment, ThreadPick } from "./attachment-sources.ts";
 
 type Files = readonly PendingAttachment[];
 
@@ -20,20 +20,20 @@ export function createPendingAttachments() {
     /** Answers with the names of the files that it took. They are shown from the choice on. */
     async add(source: AttachmentSource, threadKey: string, maxBytes: number) {
       let shown: Files = [];
+      const countHeld = () => attachmentsForThread(store.read().files, threadKey).length;
       const onChosen: ThreadPick["onChosen"] = (chosen) => {
         const { files, notice } = store.read();
-        shown = chosen
-          .slice(0, roomIn(files, threadKey))
-          .map(({ id, name }) => ({ ...unread, id, name, threadKey }));
+        shown = chosen.slice(0, roomIn(files, threadKey)).map(asUnread(threadKey));
         if (shown.length > 0) store.set({ files: [...files, ...shown], notice });
       };
-      const { files: filesBefore, notice: noticeBefore } = store.read();
-      const count = attachmentsForThread(filesBefore, threadKey).length;
-      const picked = await source(count, maxBytes, { threadKey, onChosen }).catch(() => undefined);
+      const { notice: noticeBefore } = store.read();
+      const pick = { threadKey, countHeld, onChosen };
+      const picked = await source(countHeld(), maxBytes, pick).catch(() => undefined);
+      const readings = await Promise.all(shown.map(async ({ reading }) => reading));
 
       const taken = (picked?.attachments ?? []).map((file) => ({ ...file, threadKey }));
       const { files, notice } = store.read();
-      // One that was removed meanwhile doesn't come back.
+      // One that was sent or removed meanwhile doesn't come back.
       const held = files.flatMap((file) =>
         shown.includes(file) ? (taken.find(({ id }) => id === file.id) ?? []) : file,
       );
@@ -43,28 +43,13 @@ export function createPendingAttachments() {
       const next = [...held, ...others.slice(0, room)];
       // When the picker failed, the composer is as it was. What another pick has told meanwhile stays.
       const isOld = picked !== undefined && notice === noticeBefore;
-      const skipped = skippedNotice([...(picked?.skipped ?? []), ...late]);
-      store.set({ files: next, notice: skipped ?? (isOld ? null : notice) });
+      // What a message lacks that has left is told there.
+      const toldElsewhere = readings.filter((_, index) => !files.includes(shown[index]!));
+      const skipped = [...(picked?.skipped ?? []), ...late].filter(
+        (file) => !toldElsewhere.includes(describeSkipped(file)),
+      );
+      store.set({ files: next, notice: skippedNotice(skipped) ?? (isOld ? null : notice) });
       return taken.filter((file) => next.includes(file)).map(({ name }) => name);
-    },
-
-    /** Resolves with these files once all are read. Those that can't go with the message are left out. */
-    async whenRead(files: Files): Promise<Files> {
-      const now = () =>
-        files.flatMap((file) =>
-          file.isBusy ? (store.read().files.find(({ id }) => id === file.id) ?? []) : file,
-        );
-      const isRead = () => now().every(({ isBusy }) => !isBusy);
-      if (!isRead()) {
-        await new Promise<void>((resolve) => {
-          const stop = store.subscribe(() => {
-            if (!isRead()) return;
-            stop();
-            resolve();
-          });
-        });
-      }
-      return now();
     },
 
     setFiles(change: Files | ((files: Files) => Files)) {
@@ -80,4 +65,13 @@ export function createPendingAttachments() {
   };
 }
 
-const unread = { mimeType: "", contentBase64: "", isBusy: true };
+const asUnread =
+  (threadKey: string) =>
+  ({ id, name, reading }: ChosenAttachment): PendingAttachment => ({
+    id,
+    name,
+    threadKey,
+    mimeType: "",
+    contentBase64: "",
+    reading: reading.then((file) => ("reason" in file ? describeSkipped(file) : file)),
+  });

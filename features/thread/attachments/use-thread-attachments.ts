@@ -72,7 +72,6 @@ export function useThreadAttachments(options: ThreadAttachmentsOptions) {
     () => ({
       pendingAttachments: files,
       setPendingAttachments: pending.setFiles,
-      whenRead: pending.whenRead,
       activePendingAttachments: attachmentsForThread(files, threadKey),
       removeAttachment: (id: string) =>
         pending.setFiles((held) => held.filter((file) => file.id !== id)),

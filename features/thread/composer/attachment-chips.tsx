@@ -8,7 +8,7 @@ import { native } from "#ui/theme/colors.ts";
 import { RemoveChipButton } from "./remove-chip-button.tsx";
 import type { PendingAttachment } from "./types.ts";
 
-export type ChipAttachment = Pick<PendingAttachment, "id" | "name" | "previewUri" | "isBusy">;
+export type ChipAttachment = Pick<PendingAttachment, "id" | "name" | "previewUri" | "reading">;
 
 interface AttachmentChipsProps {
   attachments: readonly ChipAttachment[];
@@ -35,8 +35,9 @@ interface AttachmentChipProps extends ChipAttachment {
   onRemove: () => void;
 }
 
-function AttachmentChip({ name, previewUri, isBusy = false, onRemove }: AttachmentChipProps) {
+function AttachmentChip({ name, previewUri, reading, onRemove }: AttachmentChipProps) {
   const { t } = useI18n();
+  const isBusy = reading !== undefined;
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.chip} aria-busy={isBusy}>
@@ -49,7 +50,7 @@ function AttachmentChip({ name, previewUri, isBusy = false, onRemove }: Attachme
   );
 }
 
-function ChipPicture({ previewUri, isBusy }: Pick<ChipAttachment, "previewUri" | "isBusy">) {
+function ChipPicture({ previewUri, isBusy }: { previewUri?: string; isBusy: boolean }) {
   const { t } = useI18n();
   const { mutedForeground: color } = useMobileTokens();
   const styles = useThemedStyles(createStyles);

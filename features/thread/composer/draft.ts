@@ -90,10 +90,22 @@ export function createDraft() {
       selection = atStart;
       change({ skill, text: "", slashQuery: undefined });
     },
-    /** For dictated text, which moves neither the caret nor an open list. */
-    append(text: string) {
-      const gap = text && /\S$/.test(state.text) ? " " : "";
-      change({ text: state.text + gap + text });
+    /** The function returned says whether the person has written or moved the caret since. */
+    noteWriting() {
+      const { text } = state;
+      const { start } = selection;
+      return () => text !== state.text || start !== selection.start;
+    },
+    /**
+     * For dictated text, which leaves an open list and the caret where they are. Only a caret that
+     * waits at the end stays at the end.
+     */
+    append(added: string, isWriting: boolean) {
+      const gap = added && /\S$/.test(state.text) ? " " : "";
+      const text = state.text + gap + added;
+      const follows = !isWriting && selection.start === state.text.length;
+      selection = follows ? { start: text.length, end: text.length } : { ...selection };
+      change({ text, selection });
     },
     removeSkill: () => change({ skill: null }),
     clearText() {
@@ -102,18 +114,10 @@ export function createDraft() {
     },
     highlight: (highlighted: number) => change({ highlighted }),
     closeList: () => change({ mentionQuery: undefined, slashQuery: undefined }),
-    /** Returns what puts it all back, before what was typed since. */
     reset() {
-      const { text, mentions, skill } = state;
       selection = atStart;
       state = empty;
       notify();
-      return () =>
-        change({
-          text: [text, state.text].filter(Boolean).join("\n"),
-          mentions: [...mentions, ...state.mentions],
-          skill: state.skill ?? skill,
-        });
     },
   };
 }

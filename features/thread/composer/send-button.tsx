@@ -12,11 +12,11 @@ interface SendButtonProps extends Pick<
   | "isCalling"
   | "voiceStatus"
   | "sending"
-  | "isWaiting"
   | "send"
   | "startVoiceCall"
 > {
   hasText: boolean;
+  isCallResting: boolean;
   onFocusChange: (isFocused: boolean) => void;
 }
 
@@ -35,6 +35,7 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
         label={t("Call")}
         icon={{ ios: "waveform", android: "pulse-outline", size: 18, color }}
         isBusy={props.isCalling}
+        isResting={props.isCallResting}
         onPress={startVoiceCall}
       />
     );
@@ -44,7 +45,6 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
       {...look}
       label={t("Send")}
       icon={{ ios: "arrow.up", android: "arrow-up", size: 18, color }}
-      isBusy={props.isWaiting}
       disabled={sending || !hasContent}
       onPress={send}
       onFocus={() => onFocusChange(true)}

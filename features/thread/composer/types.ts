@@ -23,8 +23,8 @@ export interface ComposerContext {
 /** What the screen does with the composer. */
 export interface ComposerHandle {
   snapshot: () => ComposerSnapshot;
-  /** Empties it. Returns what gives the text back. */
-  reset: () => () => void;
+  /** Empties it. */
+  reset: () => void;
   /** For a choice in a menu, which is still closing. */
   focus: () => void;
 }
@@ -32,8 +32,6 @@ export interface ComposerHandle {
 /** A file that waits to be sent with the next message of its thread. */
 export interface PendingAttachment extends UnsentAttachment {
   threadKey: string;
-  /** It is still being read, and has neither content nor type. */
-  isBusy?: boolean;
 }
 
 export interface ThreadComposerProps extends ComposerContext {
@@ -58,8 +56,6 @@ export interface ThreadComposerProps extends ComposerContext {
   working: boolean;
   /** It is being stopped. */
   sending: boolean;
-  /** The message leaves as soon as its files are read. */
-  isWaiting?: boolean;
   attachActions: MenuAction[];
   attachFrom: (actionId: string) => void;
   send: () => unknown;

@@ -89,6 +89,11 @@ test("the bots at work take turns, and a screen reader hears how many there are"
   act(() => void vi.advanceTimersByTime(2000));
   expect(face()).not.toBe(first);
 
+  rerender(<ThreadWorkingFooter bots={bots} label="Reading a file" labelBotId="Ada" atBottom />);
+  expect(face()).toBe(first);
+  act(() => void vi.advanceTimersByTime(2000));
+  expect(face()).toBe(first);
+
   rerender(<ThreadWorkingFooter bots={bots.slice(0, 1)} label="Reading a file" atBottom />);
   expect(screen.getByRole("group", { name: "Ada is working" })).toBeTruthy();
   rerender(<ThreadWorkingFooter bots={[]} label="Working…" atBottom />);

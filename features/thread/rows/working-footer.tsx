@@ -10,6 +10,8 @@ export interface ThreadWorkingFooterProps {
   bots: readonly WorkingBot[];
   /** What is going on. */
   label: string;
+  /** The id of the bot that the label is about, if it is about one. */
+  labelBotId?: string | undefined;
   /** The app that the label names. */
   app?: { name: string; logo?: string | null | undefined } | undefined;
   /** The list follows its newest end. */
@@ -17,7 +19,8 @@ export interface ThreadWorkingFooterProps {
 }
 
 /** The last row of a thread while bots work on a reply. */
-export function ThreadWorkingFooter({ bots, label, app, atBottom }: ThreadWorkingFooterProps) {
+export function ThreadWorkingFooter(props: ThreadWorkingFooterProps) {
+  const { bots, label, labelBotId, app, atBottom } = props;
   const { t } = useI18n();
   // It may come a moment later than the message that it is about: both in one frame would be felt.
   const isTold = useDeferredValue(bots.length > 0);
@@ -26,10 +29,11 @@ export function ThreadWorkingFooter({ bots, label, app, atBottom }: ThreadWorkin
     bots.length === 1
       ? t("{name} is working", { name: bots[0]?.name || t("Agent") })
       : t("{count} agents working", { count: bots.length });
+  const told = bots.filter(({ id }) => id === labelBotId);
   return (
     <View accessible role="group" accessibilityLabel={working} style={styles.footer}>
       <ActivityMark
-        bots={bots}
+        bots={told.length > 0 ? told : bots}
         atBottom={atBottom}
         label={label}
         icon={app ? <ConnectorIcon name={app.name} logo={app.logo} size={16} /> : undefined}

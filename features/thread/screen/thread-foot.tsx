@@ -62,7 +62,6 @@ export function ThreadFoot({ place, content, hidden, send, voice, working }: Thr
       voiceStatus={voice.voiceStatus}
       working={working}
       sending={send.sending}
-      isWaiting={send.isWaiting}
       onFocus={place.keyboard.onFocus}
       autoFocus={place.writesAtOnce}
     />
@@ -121,7 +120,6 @@ interface FootProps extends Pick<
   | "voiceStatus"
   | "working"
   | "sending"
-  | "isWaiting"
   | "onFocus"
   | "autoFocus"
 > {

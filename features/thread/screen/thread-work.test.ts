@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { putLiveMessage } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage, LoadedRun, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { RosterBot } from "./roster.ts";
 import { threadWork } from "./thread-work.ts";
@@ -17,6 +18,10 @@ const live = (block: object, runId = "1"): LoadedMessage => ({
   role: "bot",
   runId,
   blocks: [{ kind: "progress", text: "Reading", ...block }],
+});
+const says = (botId: string, text: string, activity = true) => ({
+  ...live({ text, activity }, botId),
+  botId,
 });
 const bot: RosterBot = {
   id: "a",
@@ -53,6 +58,22 @@ test("a bot is shown at work until its reply streams in", () => {
   const writing = inBotThread(thread(runs, [live({})]), "running");
   expect(writing).toMatchObject({ isWorking: true, bots: [] });
   expect(inBotThread(thread([]), "completed")).toMatchObject({ isWorking: false, bots: [] });
+});
+
+test("of several bots at work, the one that began something last tells what it does", () => {
+  const pieces = [says("a", "Searching"), says("b", "Reading"), says("a", "Writing down")];
+  const writes = says("b", "Here is", false);
+  const activities = [...pieces, writes].map((_, index, all) => {
+    const messages = all.slice(0, index + 1).reduce(putLiveMessage, []);
+    return inBotThread(thread([], messages), "running").activity;
+  });
+  const last = { text: "Writing down", botId: "a" };
+  expect(activities).toEqual([
+    { text: "Searching", botId: "a" },
+    { text: "Reading", botId: "b" },
+    last,
+    last,
+  ]);
 });
 
 test("a background task stands for itself, and its activity for nothing else", () => {

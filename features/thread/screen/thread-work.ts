@@ -5,7 +5,12 @@ import {
 } from "#features/messages/presentation/background-tasks.ts";
 import { isActive, isRunWorking } from "#shared/runs/run-status.ts";
 import { type LiveActivity, liveMessageComposing } from "#shared/thread/live-message.ts";
-import { isLiveReply, liveActivity, threadParts } from "#shared/thread/live-messages.ts";
+import {
+  isLiveReply,
+  latestReply,
+  liveActivity,
+  threadParts,
+} from "#shared/thread/live-messages.ts";
 import type { LoadedRun, LoadedThread } from "#shared/thread/loaded-thread.ts";
 import type { WorkingBot } from "../rows/activity-mark.tsx";
 import type { RosterBot } from "./roster.ts";
@@ -27,7 +32,8 @@ export interface ThreadWork {
   bots: WorkingBot[];
   /** Set when nothing but background tasks is going on. */
   taskTitle: string | undefined;
-  activity: LiveActivity | undefined;
+  /** The newest, with the id of the bot that says so. */
+  activity: (LiveActivity & { botId: string | undefined }) | undefined;
 }
 
 /** What is going on in a thread, as far as its screen tells. */
@@ -70,6 +76,9 @@ function workingBot({ snap, currentBot, currentBotStatus: status }: ThreadWorkIn
 
 function foregroundActivity(snap: LoadedThread | null, runs: readonly LoadedRun[]) {
   const background = new Set(runs.filter(backgroundTaskTitle).map(({ id }) => id));
-  const messages = threadParts(snap?.messages ?? []).moving;
-  return liveActivity(messages.filter(({ runId = "" }) => !background.has(runId)));
+  const active = threadParts(snap?.messages ?? []).moving.filter(
+    (message) => !background.has(message.runId ?? "") && liveActivity([message]) !== undefined,
+  );
+  const activity = liveActivity(active);
+  return activity && { ...activity, botId: latestReply(active)?.botId };
 }

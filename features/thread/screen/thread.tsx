@@ -2,6 +2,8 @@ import { useState } from "react";
 import { KeyboardAvoidingView, StyleSheet, View } from "react-native";
 import { MarkdownArtifactPreview } from "#features/messages/artifacts/markdown-artifact-preview.tsx";
 import type { ArtifactTarget } from "#features/messages/types.ts";
+import { useI18n } from "#i18n/t.ts";
+import { NativeActionButton } from "#ui/controls/button.tsx";
 import { LateIndicator } from "#ui/controls/late-indicator.tsx";
 import { READABLE_COLUMN_WIDTH } from "#ui/frame/side-insets.ts";
 import { BotActionsModal } from "../header/bot-actions-modal.tsx";
@@ -26,6 +28,7 @@ import { useThreadRowActions } from "./use-thread-row-actions.ts";
 
 /** The chat with one bot or with a group. */
 export function Thread(props: ThreadProps) {
+  const { t } = useI18n();
   const place = useThreadPlace();
   const content = useThreadContent(place, props);
   const controls = useThreadControls(place, content);
@@ -42,6 +45,7 @@ export function Thread(props: ThreadProps) {
   const { scroll, header, paging, sync, voice, runError } = controls;
   const { snap, composingBots, showingSaved, isDeleted } = history;
   const readOnly = place.readOnly || isDeleted;
+  const { sentTo } = controls.send;
 
   const rows = useThreadRows({
     snap,
@@ -104,6 +108,14 @@ export function Thread(props: ThreadProps) {
           ) : (
             <ThreadFetchErrorNotice error={feedback.error} showingSaved={showingSaved} />
           )}
+          {sentTo ? (
+            <NativeActionButton
+              variant="text"
+              label={t("Sent to {name}", { name: sentTo.name })}
+              style={screenStyles.sentTo}
+              onPress={() => controls.send.openSentTo(sentTo)}
+            />
+          ) : null}
           {content.account.managed && !readOnly ? (
             <ManagedTasksButton botId={botId} groupId={groupId} />
           ) : null}
@@ -161,6 +173,7 @@ const screenStyles = StyleSheet.create({
     alignSelf: "center",
     paddingHorizontal: 20,
   },
+  sentTo: { alignSelf: "center" },
   untouchable: { pointerEvents: "none" },
   waiting: {
     ...StyleSheet.absoluteFill,

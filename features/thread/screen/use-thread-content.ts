@@ -37,7 +37,11 @@ export function useThreadContent(place: ThreadPlace, { userId, sessionEpoch }: T
   const catalog = useThreadMentionCatalog(screenKey, mentionBots, focused);
   const { threadKey } = read;
   const shown = useMemo(() => ownSeqs(snap, threadKey), [snap, threadKey]);
-  const feedback = useThreadFeedback(threadKey, newClientId, shown);
+  const arrived = useMemo(
+    () => new Set(snap?.messages.map(({ clientNonce }) => clientNonce)),
+    [snap],
+  );
+  const feedback = useThreadFeedback(threadKey, newClientId, shown, arrived);
   const transcript = useThreadTranscript(snap?.messages, inGroup);
   const inboxBot = useInboxBot(botId ?? "");
   const inboxGroup = useInboxGroup(groupId ?? "");

@@ -64,6 +64,7 @@ export function useThreadListEnds(
             ? t("Background task · {title}", { title: taskTitle })
             : (doing?.text ?? t("Working…"))
         }
+        labelBotId={activity?.botId}
         app={doing?.app}
       />
     ),

@@ -7,10 +7,18 @@ import { openChat } from "#ui/frame/open-chat.ts";
 import { isWindowOpen } from "../history/reading-place.ts";
 import type { ThreadSendOptions } from "./types.ts";
 
-type Screen = Pick<
+interface Screen extends Pick<
   ThreadSendOptions,
   "threadKey" | "history" | "isCurrentTarget" | "refresh" | "cancelFocusPrompt"
->;
+> {
+  /** Says where the message went, for someone who stays. */
+  showSentTo: (group: SentTo) => void;
+}
+
+export interface SentTo {
+  groupId: string;
+  name: string;
+}
 
 /** The server has accepted a message, which another chat may have sent. */
 export function afterDelivery(
@@ -22,12 +30,17 @@ export function afterDelivery(
   const { initialBotTarget, originThreadKey, reroutedToGroup, botTarget, groupTarget } = payload;
   if (initialBotTarget) screen.cancelFocusPrompt(initialBotTarget);
   resumeNotifications().catch(() => {});
-  if (originThreadKey !== screen.threadKey || !isFocused) return;
+  if (originThreadKey !== screen.threadKey) return;
 
   if (reroutedToGroup && groupTarget) {
-    const name = payload.plan.rerouteGroupName ?? t("Group");
-    if (!isWriting) openChat({ groupId: groupTarget, name });
-  } else if (screen.isCurrentTarget(botTarget, groupTarget) && !isWindowOpen(screen.history)) {
+    const group = { groupId: groupTarget, name: payload.plan.rerouteGroupName ?? t("Group") };
+    if (isFocused && !isWriting) openChat(group);
+    else screen.showSentTo(group);
+  } else if (
+    isFocused &&
+    screen.isCurrentTarget(botTarget, groupTarget) &&
+    !isWindowOpen(screen.history)
+  ) {
     screen.refresh().catch(() => {}); // the stream brings the message too
   }
 }

@@ -1,21 +1,19 @@
-import { setTimeout as sleep } from "node:timers/promises";
 import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
-import { useSyncExternalStore } from "react";
+import { Fragment, useSyncExternalStore } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { rpc } from "#client/api/rpc.ts";
 import { currentOutboxScope } from "#client/outbox/outbox-scope.ts";
 import { clearUnsentSends, listUnsentSends } from "#client/outbox/outbox.ts";
 import { deliveryAdapter } from "#client/outbox/retry-triggers.ts";
 import { useThreadFeedback } from "#client/outbox/thread-feedback.ts";
-import { OUTBOX_MAX_ENTRIES } from "#client/outbox/unsent-send.ts";
+import { OUTBOX_MAX_ENTRIES, type UnsentAttachment } from "#client/outbox/unsent-send.ts";
 import { setSelectedSpace } from "#client/session/space.ts";
 import { AlertHost } from "#platform/controls/alert.tsx";
 import { files } from "#platform/device/files.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
-import type { PickedFiles } from "../attachments/attachment-limits.ts";
+import type { SkippedFile } from "../attachments/attachment-limits.ts";
 import type { AttachmentSource } from "../attachments/attachment-sources.ts";
 import { createPendingAttachments } from "../attachments/pending-attachments.ts";
 import { ThreadComposer } from "../composer/thread-composer.tsx";
@@ -72,7 +70,6 @@ function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
       pendingAttachments: attached,
       setPendingAttachments: pending.setFiles,
       setAttachmentNotice: pending.setNotice,
-      whenRead: pending.whenRead,
     },
     isCurrentTarget: (bot, ofGroup) => bot === botId && !ofGroup,
     refresh,
@@ -80,9 +77,14 @@ function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
   return (
     <>
       {feedback.unsentSends.map((entry) => (
-        <button key={entry.clientNonce} onClick={() => thread.retry(entry)}>
-          {`${entry.payload.displayText}: ${entry.state}`}
-        </button>
+        <Fragment key={entry.clientNonce}>
+          <button onClick={() => thread.retry(entry)}>
+            {`${entry.payload.displayText}: ${entry.state}`}
+          </button>
+          <button
+            onClick={() => feedback.discard(entry)}
+          >{`No ${entry.payload.displayText}`}</button>
+        </Fragment>
       ))}
       <ThreadComposer
         ref={thread.composerRef}
@@ -96,7 +98,6 @@ function Chat({ refresh }: { refresh: () => Promise<undefined> }) {
         onMentionRequested={() => {}}
         attachmentIds={attached.map(({ id }) => id)}
         sending={thread.sending}
-        isWaiting={thread.isWaiting}
         send={thread.send}
         stop={thread.stop}
         onSlashAction={thread.runSlashAction}
@@ -116,22 +117,20 @@ async function open() {
 
 /** A photo that is still being read. Returns what ends that. */
 async function choosePhoto() {
-  const { promise, resolve } = Promise.withResolvers<PickedFiles>();
+  const { promise, resolve } = Promise.withResolvers<UnsentAttachment | SkippedFile>();
   const photo = { id: "p", name: "cat.png" };
-  const source: AttachmentSource = (_, __, pick) => {
-    pick?.onChosen([photo]);
-    return promise;
+  const source: AttachmentSource = async (_, __, pick) => {
+    pick?.onChosen([{ ...photo, reading: promise }]);
+    const read = await promise;
+    return "reason" in read
+      ? { attachments: [], skipped: [read] }
+      : { attachments: [read], skipped: [] };
   };
   const added = pending.add(source, botId, 1000);
   await screen.findByRole("button", { name: "Send" });
-  return async (skipped = false) => {
+  return async (isReadable = true) => {
     const read = { ...photo, mimeType: "image/png", contentBase64: "YQ==" };
-    const reason = "over 1 MiB";
-    resolve(
-      skipped
-        ? { attachments: [], skipped: [{ ...photo, reason }] }
-        : { attachments: [read], skipped: [] },
-    );
+    resolve(isReadable ? read : { name: photo.name, reason: "over 1 MiB" });
     await added;
   };
 }
@@ -200,22 +199,26 @@ test("a full outbox refuses the message, which stays in the composer", async () 
   expect(field().value).toBe("one more");
 });
 
-test("a message that can't be stored comes back to its field, before what was typed since", async () => {
+test("messages that can't be stored wait in their chat, in their order", async () => {
   await open();
-  const { promise, reject } = Promise.withResolvers<void>();
-  vi.spyOn(files, "flush").mockReturnValueOnce(promise);
-  type("hi");
-  press("Send");
-  await screen.findByRole("button", { name: "hi: pending" });
+  const full = vi.spyOn(files, "flush").mockRejectedValue(new Error("Full"));
+  for (const text of ["one", "two"]) {
+    type(text);
+    press("Send");
+    const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
+    expect(alert.textContent).toContain("Free up some space");
+    press("OK");
+  }
   expect(field().value).toBe("");
-  type("there");
-  reject(new Error("Full"));
-  const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
-  expect(alert.textContent).toContain("Free up some space");
-  press("OK");
-  expect(field().value).toBe("hi\nthere");
-  expect(screen.queryByRole("button", { name: /^hi:/ })).toBeNull();
-  expect(await received()).toEqual([]);
+  expect(screen.getAllByText(/: failed$/).map((each) => each.textContent)).toEqual([
+    "one: failed",
+    "two: failed",
+  ]);
+  full.mockRestore();
+  press("one: failed");
+  await waitFor(async () => expect(await received()).toEqual(["one"]));
+  press("two: failed");
+  await waitFor(async () => expect(await received()).toEqual(["one", "two"]));
 });
 
 test("one that can't be stored after its chat was left waits there", async () => {
@@ -236,73 +239,66 @@ test("one that can't be stored after its chat was left waits there", async () =>
   await waitFor(async () => expect(await received()).toEqual(["hi"]));
 });
 
-test.each(["waits", "leaves the chat"])(
-  "the photo comes along when its sender %s",
-  async (does) => {
-    const { leave } = await open();
-    const finish = await choosePhoto();
-    type("my cat");
-    press("Send");
-    await waitFor(() =>
-      expect(screen.getByRole("button", { name: "Send" }).getAttribute("aria-busy")).toBe("true"),
-    );
-    if (does === "leaves the chat") leave();
-    await act(() => finish());
-    await waitFor(async () => expect(await received()).toEqual(["my cat"]));
-    const { messages } = await rpc("threads/get", { botId });
-    const kinds = messages.findLast(({ role }) => role === "user")?.blocks.map(({ kind }) => kind);
-    expect(kinds?.toSorted()).toEqual(["image", "text"]);
-    expect(pending.read().files).toEqual([]);
-  },
-);
-
-test("when the photo can't go along, its sender decides about the text", async () => {
-  await open();
-  const finish = await choosePhoto();
-  type("my cat");
-  press("Send");
-  await act(() => finish(true));
-  expect(field().value).toBe("my cat");
-  expect(listUnsentSends()).toEqual([]);
-  expect(screen.getByRole("button", { name: "Send" }).getAttribute("aria-busy")).toBe("false");
-});
-
-test("what Send is pressed for while a photo is read goes with it, once", async () => {
-  await open();
-  const finish = await choosePhoto();
-  type("my cat");
-  press("Send");
-  type("my cat and dog");
-  press("Send");
-  press("Send");
-  await act(() => finish());
-  await waitFor(async () => expect(await received()).toEqual(["my cat and dog"]));
-  expect(field().value).toBe("");
-});
-
-test("a message that waits for its photo keeps its place and its space once its chat is left", async () => {
-  await service.fault({ procedure: "artifacts/create", status: 503 });
+test.each([
+  ["waits", () => {}],
+  ["writes on", () => type("and")],
+  ["leaves the chat", (leave: () => void) => leave()],
+])("the photo comes along when its sender %s", async (_, goOn) => {
   const { leave } = await open();
   const finish = await choosePhoto();
+  type("my cat");
+  press("Send");
+  await screen.findByRole("button", { name: "my cat: pending" });
+  expect([field().value, pending.read().files]).toEqual(["", []]);
+  goOn(leave);
+  await act(() => finish());
+  await waitFor(async () => expect(await received()).toEqual(["my cat"]));
+  const { messages } = await rpc("threads/get", { botId });
+  const kinds = messages.findLast(({ role }) => role === "user")?.blocks.map(({ kind }) => kind);
+  expect(kinds?.toSorted()).toEqual(["image", "text"]);
+  expect(pending.read()).toEqual({ files: [], notice: null });
+});
+
+test("when the photo can't go along, its sender hears which, and decides about the text", async () => {
+  await open();
+  const finish = await choosePhoto();
+  type("my cat");
+  press("Send");
+  await screen.findByRole("button", { name: "my cat: pending" });
+  await act(() => finish(false));
+  const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
+  expect(alert.textContent).toContain("cat.png (over 1 MiB)");
+  press("OK");
+  expect(await received()).toEqual([]);
+  expect(pending.read().notice).toBeNull();
+  press("my cat: failed");
+  await waitFor(async () => expect(await received()).toEqual(["my cat"]));
+});
+
+test("a message behind a slow photo waits in its space, and leaves when the photo is taken back", async () => {
+  const { leave } = await open();
+  await choosePhoto();
   type("first");
   press("Send");
+  await screen.findByRole("button", { name: "first: pending" });
   leave();
   pending = createPendingAttachments();
-  const again = await open();
+  await open();
   type("second");
   press("Send");
-  await act(async () => {});
-  expect(listUnsentSends()).toEqual([]);
-  again.leave();
+  await screen.findByRole("button", { name: "second: pending" });
   setSelectedSpace("another");
-  await finish();
+  await act(async () => {});
+  expect(await rpc("threads/get", { botId }).catch(() => "another space")).toBe("another space");
+  setSelectedSpace(service.spaceId);
+  expect(await received()).toEqual([]);
+  setSelectedSpace("another");
+  press("No first");
   const { spaceId } = service;
-  await waitFor(() =>
-    expect(listUnsentSends()).toMatchObject([
-      { spaceId, payload: { displayText: "first" } },
-      { spaceId, payload: { displayText: "second" } },
-    ]),
-  );
+  await waitFor(async () => {
+    setSelectedSpace(spaceId);
+    expect(await received()).toEqual(["second"]);
+  });
 });
 
 test("what is typed right after Send is neither sent nor lost", async () => {
@@ -344,16 +340,19 @@ test.each([
   });
 });
 
+const isStopDisabled = () =>
+  screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled") === "true";
+
 test("work that can't be stopped goes on, and the person hears of it", async () => {
   await open();
   await service.fault({ procedure: "threads/stop", status: 500 });
-  await sleep(DOUBLE_TAP_MS); // so soon after it appeared it would be a double tap's second
+  await waitFor(() => expect(isStopDisabled()).toBe(false)); // it has only just appeared
   press("Stop");
-  expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
+  expect(isStopDisabled()).toBe(true);
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });
   expect(alert.textContent).toContain("Try again.");
   press("OK");
-  expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBeNull();
+  expect(isStopDisabled()).toBe(false);
 });
 
 test("a question is answered, and a refused reaction isn't taken for stored", async () => {

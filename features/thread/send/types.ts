@@ -19,7 +19,7 @@ export interface ThreadSendOptions extends ThreadTarget {
   feedback: Pick<ThreadFeedback, "sendAttempt" | "send" | "setError">;
   attachments: Pick<
     ThreadAttachments,
-    "pendingAttachments" | "setPendingAttachments" | "setAttachmentNotice" | "whenRead"
+    "pendingAttachments" | "setPendingAttachments" | "setAttachmentNotice"
   >;
   mentionBotsRef: Cell<readonly Pick<Bot, "id" | "name">[]>;
   /** Whether the screen still shows this chat. */

@@ -12,7 +12,7 @@ const nothing = {
 export function useReply(
   threadKey: string | undefined,
   isThreadEmpty: boolean,
-): ReplyState & { clearReply: () => () => void } {
+): ReplyState & { clearReply: () => void } {
   const [state, setState] = useState({ ...nothing, threadKey });
   const isGone = isThreadEmpty && (state.replyTarget ?? state.quoteTarget) !== null;
   if (state.threadKey !== threadKey || isGone) setState({ ...nothing, threadKey });
@@ -24,16 +24,6 @@ export function useReply(
     setReplyTarget: (replyTarget) => change({ replyTarget }),
     setReplyQuote: (replyQuote) => change({ replyQuote }),
     setQuoteTarget: (quoteTarget) => change({ quoteTarget }),
-    /** Returns what puts it back, unless another reply was begun. */
-    clearReply() {
-      const { replyTarget, replyQuote } = state;
-      change({ replyTarget: null, replyQuote: null });
-      return () =>
-        setState((held) =>
-          held.replyTarget || held.threadKey !== threadKey
-            ? held
-            : { ...held, replyTarget, replyQuote },
-        );
-    },
+    clearReply: () => change({ replyTarget: null, replyQuote: null }),
   };
 }

@@ -65,7 +65,7 @@ function storedBlocks({ blocks }: ReadEvent["payload"]): MessageBlock[] {
 }
 
 function messageCreated(projection: Projection, event: ReadEvent) {
-  const { callId } = event.payload;
+  const { callId, clientNonce } = event.payload;
   // What a person writes meanwhile ends no reply.
   if (event.runId || payloadRole(event.payload) === "bot") dropReply(projection, event);
   const id = payloadText(event.payload, "messageId") || event.id;
@@ -73,6 +73,7 @@ function messageCreated(projection: Projection, event: ReadEvent) {
     ...messageOf(event, id, storedBlocks(event.payload)),
     role: payloadRole(event.payload),
     ...(typeof callId === "string" && { callId }),
+    ...(typeof clientNonce === "string" && { clientNonce }),
     ...replyMetadata(event.payload),
   };
   projection.durable.push(message);

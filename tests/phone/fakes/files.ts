@@ -11,6 +11,7 @@ type WriteOptions = { encoding?: "utf8" | "base64"; append?: boolean };
 export const files = fake((device) => {
   const disk = device.setup.storage.files;
   let isFull = false;
+  let storage = Promise.resolve();
   const below = (path: string) => [...disk.keys()].filter((each) => each.startsWith(`${path}/`));
   const failure = (message: string) => device.own(new Error(message));
   const later = (call: () => unknown) => device.own(device.soon().then(call));
@@ -62,7 +63,7 @@ export const files = fake((device) => {
       return later(() => this.textSync());
     }
     base64() {
-      return later(() => this.base64Sync());
+      return later(() => storage.then(() => this.base64Sync()));
     }
     bytes() {
       return later(() => this.bytesSync());
@@ -117,6 +118,18 @@ export const files = fake((device) => {
     read,
     /** Whether the phone has no room for another byte. */
     setFull: (full: boolean) => void (isFull = full),
+    /** Files are read once the returned function is called, as from a slow card. */
+    holdReading() {
+      const { promise, resolve } = Promise.withResolvers<void>();
+      storage = promise;
+      return resolve;
+    },
+    /** Removes the files that hold this text, as when the card is taken out. */
+    lose(text: string) {
+      for (const [path, content] of disk) {
+        if (content !== "folder" && content.includes(text)) disk.delete(path);
+      }
+    },
     /** Puts a file at a path such as "/cache/photo.jpg", as a picker does, and returns its URI. */
     put(path: string, content: string | Uint8Array) {
       makeFolder(posix.dirname(path));

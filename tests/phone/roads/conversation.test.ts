@@ -45,7 +45,7 @@ test("without a server, a chat and its unsent message are there after the app wa
   await again.sees("are you there?");
 });
 
-test("on a full phone a message stays in its field until there is room", async () => {
+test("on a full phone a message waits in its chat until there is room", async () => {
   const { phone } = await inChat();
   files.of(phone).setFull(true);
   await phone.type(/^Message/, "keep me");
@@ -53,7 +53,7 @@ test("on a full phone a message stays in its field until there is room", async (
   await phone.sees(/Free up some space/);
   await phone.press("OK");
   files.of(phone).setFull(false);
-  await phone.press("Send");
+  await phone.press(/^keep me. Not sent/);
   await phone.sees(/^You said: “keep me”/);
 });
 

@@ -57,6 +57,33 @@ test("a photo and a document are attached, outlast a killed app, and open again"
   await again.seesNo("Close image");
 });
 
+test("a message waits in its chat for its files, and goes without the one that got lost", async () => {
+  const { phone } = await inChat();
+  const finishReading = files.of(phone).holdReading();
+  pickers.of(phone).next = [
+    { name: "plan.txt", mimeType: "text/plain", content: "the plan" },
+    { name: "map.txt", mimeType: "text/plain", content: "the map" },
+  ];
+  await attach(phone, "File");
+  await phone.sees("Remove map.txt");
+  await send(phone, "for Friday");
+  await phone.seesNo("Remove map.txt");
+  await send(phone, "and this");
+  await phone.sees(/^for Friday, plan.txt, map.txt. Sending… Tap for options/);
+  await phone.back();
+  files.of(phone).lose("the map");
+  finishReading();
+  await phone.sees("map.txt (permission denied)");
+  await phone.press("OK");
+
+  await phone.press(/^Ada/);
+  await phone.sees(/^You said: “and this”/);
+  await phone.press(/^for Friday, plan.txt, map.txt \(permission denied\). Not sent/);
+  await phone.press("Send the rest");
+  await phone.sees("📎 plan.txt");
+  await phone.sees(/^You said: “for Friday”/);
+});
+
 test("a photo is there after Android has ended the app behind the camera, in its own chat", async () => {
   const { phone } = await inChat();
   const picker = pickers.of(phone);
