@@ -12,7 +12,6 @@ import {
   restoreUnsentSends,
 } from "./outbox.ts";
 import {
-  FilesMissing,
   holdsFiles,
   isBeingRead,
   OUTBOX_MAX_ENTRIES,
@@ -90,12 +89,15 @@ async function store(entry: UnsentSend): Promise<UnsentSend | undefined> {
     putUnsentSend(own); // after its files, so that no restart finds it without them
     await adapter.disk.settle?.(own);
     unstored.delete(own.clientNonce);
-    if (own.missing) throw new FilesMissing(own.missing.join(", "));
-    return own;
   } catch (failure) {
     if (isInScope(own)) keepUndelivered(own, failure, adapter);
     return undefined;
   }
+  if (!own.missing || !isInScope(own)) return own;
+  const failed: UnsentSend = { ...own, state: "failed", error: own.missing.join(", ") };
+  putUnsentSend(failed);
+  adapter.notDelivered(failed);
+  return undefined;
 }
 
 async function readFiles(entry: UnsentSend): Promise<UnsentSend> {
