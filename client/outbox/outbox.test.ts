@@ -255,6 +255,19 @@ test("what the device can't store waits as failed, and leaves once there is room
   expect(sentTexts()).toEqual(["one"]);
 });
 
+test("a message whose files don't fit keeps them, and says after a restart that they are gone", async () => {
+  const full = vi.spyOn(files, "flush").mockRejectedValue(new Error("Full"));
+  await queueUnsentSend(write("one", { attachments: [file("a")] }));
+  full.mockRestore();
+  const [failed] = listUnsentSends();
+  expect(JSON.parse(files.readText(listFile))).toMatchObject([
+    { state: "failed", missing: ["a (no longer available)"] },
+  ]);
+  expect(files.exists(`documents/outbox/${failed!.clientNonce}`)).toBe(false);
+  expect(await queueUnsentSend(failed!, true)).toBe(true);
+  expect(request.mock.calls[0]?.[1]).toMatchObject({ name: "a", contentBase64: "YQ==" });
+});
+
 test("nothing leaves before the disk has it, and a slow disk keeps the order", async () => {
   const { promise, resolve } = Promise.withResolvers<void>();
   vi.spyOn(files, "flush").mockReturnValueOnce(promise);
