@@ -90,6 +90,23 @@ const ignoreScreenshots = (config: ExpoConfig): ExpoConfig =>
     return activity;
   });
 
+const backMethod = "override fun invokeDefaultOnBackPressed() {";
+const leaveForBackground = `
+      // Android ends an activity that a notification or a link has opened. The app would lose its
+      // voice with it: expo-speech then shuts its engine down, and makes no other.
+      if (moveTaskToBack(true)) return
+`;
+
+/** Back at home leaves the app as it is, however it was opened. */
+const keepOpen = (config: ExpoConfig): ExpoConfig =>
+  withMainActivity(config, (activity) => {
+    const { contents } = activity.modResults;
+    if (contents.includes(leaveForBackground)) return activity;
+    if (!contents.includes(backMethod)) throw new Error("MainActivity has no method for Back.");
+    activity.modResults.contents = contents.replace(backMethod, backMethod + leaveForBackground);
+    return activity;
+  });
+
 /** Of the system's alerts, carets and selections, which Android would else draw in a green of its own. */
 const accent = { day: "#0C64C1", night: "#7CBBFF", selection: "#663B82F6" };
 
@@ -160,5 +177,5 @@ export default function appConfig(): ExpoConfig {
     ],
     experiments: { reactCompiler: true, typedRoutes: true, chunking: { mode: "granular" } },
   };
-  return withAccent(ignoreScreenshots(allowLackingHardware(keepActivity(config))));
+  return withAccent(keepOpen(ignoreScreenshots(allowLackingHardware(keepActivity(config)))));
 }

@@ -131,7 +131,11 @@ export async function scriptSpeech(page: Page) {
     };
     Object.defineProperty(speechSynthesis, "speaking", { get: () => speaking !== undefined });
     speechSynthesis.cancel = scripted.finishSpeech;
+    // As on iPhones: nothing is said until the page has spoken in the course of a press.
+    let maySpeak = false;
     speechSynthesis.speak = (utterance) => {
+      maySpeak ||= globalThis.event?.type === "click";
+      if (!maySpeak || utterance.text === "") return;
       speaking = utterance;
       scripted.spoken.push(utterance.text);
     };

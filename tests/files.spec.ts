@@ -233,7 +233,7 @@ test("after a reload a picture leads to its chat, and a file to its list", async
   await button(page, "Share").waitFor();
   await page.reload();
   await button(page, "Back").click();
-  await expect(page.getByRole("searchbox", { name: "Search artifacts…" })).toBeVisible();
+  await expect(page.getByRole("textbox", { name: "Search artifacts…" })).toBeVisible();
 });
 
 test("artifacts are listed, searched, shown in their versions and deleted", async ({
@@ -242,7 +242,7 @@ test("artifacts are listed, searched, shown in their versions and deleted", asyn
 }) => {
   await signUp(page, server);
   await page.goto("/artifacts");
-  const search = page.getByRole("searchbox", { name: "Search artifacts…" });
+  const search = page.getByRole("textbox", { name: "Search artifacts…" });
   await search.fill("day 4");
   await button(page, /^Notes of day 4,/).click();
   await expect(page.getByText("A quiet day.")).toBeVisible();
@@ -253,6 +253,10 @@ test("artifacts are listed, searched, shown in their versions and deleted", asyn
   const shown = page.frameLocator("iframe").frameLocator("iframe");
   await shown.getByRole("button", { name: "Split by two" }).click();
   await expect(shown.getByText("310 € each")).toBeVisible();
+  // A page that freezes the app must not do so again after a reload.
+  await page.reload();
+  await button(page, "Show").click();
+  await expect(shown.getByRole("button", { name: "Split by two" })).toBeVisible();
   await button(page, /^v3/).click();
   await page.getByText(/^v1 \(/).click();
   // A look into the old version's frame fails at once when the frame goes.

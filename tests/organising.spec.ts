@@ -71,6 +71,23 @@ test("chats are pinned, silenced and sorted into sections, also in another space
   await expect(row(page, "Nora")).toHaveCount(0);
 });
 
+test("in a wide window the menu of a chat opens at the pointer, and keys lead through it", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await row(page, "Nora").hover(); // once it stands at its new place
+  const { x } = await centreOf(row(page, "Nora"));
+  await row(page, "Nora").click({ button: "right" });
+  const first = button(page, "Pin");
+  await expect(first).toBeFocused();
+  const { x: left, width } = (await first.boundingBox())!;
+  expect([left < x, x < left + width]).toEqual([true, true]);
+  await page.keyboard.press("ArrowDown");
+  await expect(button(page, "Silence notifications")).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(row(page, "Nora")).toBeFocused();
+});
+
 test("a pinned tile is dragged with the mouse, and keys reach it afterwards", async ({ page }) => {
   await canBeLifted(page);
   const [from, to] = [await centreOf(tile(page, "Ada")), await centreOf(tile(page, "Weekend"))];

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { expect, holdRequests, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { hear, scriptSpeech, watchAudio, withMicrophone } from "./audio.ts";
 
 test.use(withMicrophone);
@@ -139,7 +139,8 @@ test("a call that records takes the last words before hanging up too", async ({ 
   // "Call" has taken the place of "Send", and takes no press right after one there.
   const call = button(page, "Call");
   await expect(async () => {
-    await call.click({ timeout: 1000 });
+    // On a busy machine, the call may have begun after the last look.
+    if (await call.isVisible()) await call.click({ timeout: 1000 });
     await expect(call).toBeHidden({ timeout: 1000 });
   }).toPass();
   await allow(page, "Example Voices");
@@ -294,6 +295,35 @@ test.describe("on a managed deployment", () => {
     await expect.poll(live).toEqual([]);
   });
 
+  test("a realtime call goes on behind another tab, and says when there is no microphone", async ({
+    page,
+    server,
+  }) => {
+    const live = await watchAudio(page);
+    await openChat(page, server);
+    await button(page, "实时通话").click();
+    await allow(page, "Example Voices");
+    await expect(button(page, "静音")).toBeEnabled();
+    await page.evaluate(() => {
+      Object.defineProperty(document, "visibilityState", { value: "hidden", configurable: true });
+      document.dispatchEvent(new Event("visibilitychange"));
+    });
+    await hear(page, 500);
+    await expect(button(page, "静音")).toBeEnabled();
+    await button(page, "挂断").click();
+    await expect.poll(live).toEqual([]);
+
+    await page.evaluate(() => {
+      Reflect.deleteProperty(document, "visibilityState");
+      navigator.mediaDevices.getUserMedia = async () => {
+        throw new DOMException("Requested device not found", "NotFoundError");
+      };
+    });
+    await button(page, "实时通话").click();
+    await expect(page.getByText("无法录音，请检查麦克风")).toBeVisible();
+    await expect.poll(live).toEqual([]);
+  });
+
   test("a realtime call ends when another device deletes the bot", async ({ page, server }) => {
     const opening = page.waitForRequest("**/rpc/threads/get");
     await openChat(page, server);
@@ -309,6 +339,15 @@ test.describe("on a managed deployment", () => {
     });
     await expect(button(page, "挂断")).toBeHidden();
     await expect(page.getByText("This chat was deleted.")).toBeVisible();
+  });
+
+  test("a chat has all that is its own before the server answers", async ({ page, server }) => {
+    await signUp(page, server);
+    for (const asked of ["me", "voice/status"]) await holdRequests(page, `**/rpc/${asked}`);
+    await page.getByRole("button", { name: "Ada" }).click();
+    await expect(button(page, "语音输入")).toBeVisible();
+    await expect(button(page, "在网页创建和管理任务")).toBeVisible();
+    await expect(button(page, "Send")).toBeVisible();
   });
 
   test("the web page for tasks leaves the chat as it is", async ({ page, server }) => {
@@ -338,14 +377,18 @@ test.describe("on a managed deployment", () => {
     await expect(button(page, "Send")).toBeEnabled();
     expect(await live()).toEqual([]);
 
-    await field.fill("");
+    const full = "a line\n".repeat(9);
+    await field.fill(full);
     await button(page, "语音输入").click();
     await expect(button(page, "完成录音")).toBeEnabled();
     await hear(page, 500);
     await page.evaluate(() => unplugMicrophone());
     await expect(page.getByText("麦克风已断开")).toBeVisible();
     await button(page, "OK").click();
-    await expect(field).toHaveValue("This is what I dictated.");
+    await expect(field).toHaveValue(`${full}This is what I dictated.`);
+    const below = () =>
+      field.evaluate((text) => text.scrollHeight - text.clientHeight - text.scrollTop);
+    await expect.poll(below).toBeLessThan(2);
 
     await button(page, "语音输入").click();
     await expect(button(page, "完成录音")).toBeEnabled();

@@ -33,7 +33,7 @@ export async function promptAiConsent(
     // A key may just have sent the message: one more Return must not share anything.
     { text: t("Not now"), style: "cancel", isPreferred: true },
     ...(privacyUrl ? [{ text: t("Privacy policy") }] : []),
-    { text: t("Allow") },
+    { text: t("Allow"), isGuarded: true },
   ];
   const text = message.filter(Boolean).join("\n\n");
   for (;;) {

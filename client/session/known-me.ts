@@ -2,6 +2,7 @@ import type { Me } from "#contract/account/me.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
 import { isSessionCurrent, type SessionNote } from "./note-session.ts";
+import { currentApiBase } from "./server.ts";
 
 const latest = createStore<{ me: Me; asked: SessionNote } | undefined>(undefined);
 const renames = createTurns();
@@ -13,6 +14,12 @@ const renames = createTurns();
 export function knownMe(): Me | undefined {
   const last = latest.read();
   return last && isSessionCurrent(last.asked) ? last.me : undefined;
+}
+
+/** The same in every space, so it is known before the selected one has been asked. */
+export function isManagedService(): boolean {
+  const { me, asked } = latest.read() ?? {};
+  return me?.commercialMode === true && asked?.apiBase === currentApiBase();
 }
 
 export const subscribeKnownMe = latest.subscribe;

@@ -13,7 +13,7 @@ export function normalizeOpenAiCompatibleBaseUrl(text: string): string {
   if (url.username !== "" || url.password !== "") {
     throw new Error("Base URL must not contain credentials");
   }
-  const path = url.pathname.replace(/\/+$/, "");
+  const path = url.pathname.replace(/(?<!\/)\/+$/, "");
   const hasVersion = path.split("/").some((segment) => /^v\d+[a-z]*$/.test(segment));
   return `${url.origin}${path}${hasVersion ? "" : "/v1"}`;
 }

@@ -138,6 +138,13 @@ test.each([
   expect(savedCompatibleEndpointMatches(text, text)).toBe(false);
 });
 
+test("an address full of slashes holds up nobody", () => {
+  const address = `https://a.example${"/".repeat(200_000)}b`;
+  const start = performance.now();
+  expect(normalizeOpenAiCompatibleBaseUrl(address)).toBe(`${address}/v1`);
+  expect(performance.now() - start).toBeLessThan(2000);
+});
+
 test("only the hosted server needs a key", () => {
   const form = { baseUrl: "https://ollama.com", modelId: "m" };
   expect(openAiCompatibleConnectReady(form)).toBe(false);

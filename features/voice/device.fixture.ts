@@ -13,7 +13,12 @@ const fresh = () => ({
   /** Those that haven't been released. */
   players: new Set<ReturnType<typeof newAudioPlayer>>(),
   voices: [] as DeviceVoice[],
-  spoken: [] as { text: string; voice: string | undefined; finish: () => void }[],
+  spoken: [] as {
+    text: string;
+    voice: string | undefined;
+    language: string | undefined;
+    finish: () => void;
+  }[],
   isSpeaking: false,
   allowsMicrophone: true,
   isMicrophoneOpen: false,
@@ -55,10 +60,10 @@ export function newAudioPlayer(source: unknown) {
 
 /** Like some engines, it reports nothing of speech that was stopped. */
 export const deviceSpeech: DeviceSpeech = {
-  speak: (text, voice) =>
+  speak: (text, voice, language) =>
     new Promise((finish) => {
       device.isSpeaking = true;
-      device.spoken.push({ text, voice, finish });
+      device.spoken.push({ text, voice, language, finish });
     }),
   stop: async () => void (device.isSpeaking = false),
   voices: async () => device.voices,

@@ -27,7 +27,7 @@ const ended = (id: string, change: Partial<LoadedMessage> = {}, seconds?: number
 const ringing: MessageBlock = {
   kind: "call_request",
   callId: "a",
-  reason: "",
+  reason: "Your train is late. Take the next one.",
   opening: "",
   status: "answered",
   expiresAt: "",
@@ -90,7 +90,7 @@ describe("a call's messages stand together", () => {
   });
 });
 
-test("the reply to be spoken next is the last one of a call that still runs", () => {
+test("the reply to be spoken next is the last one with words of a call that still runs", () => {
   const call = [spoken("1", "a", "run"), message("2", { runId: "run" })];
   expect(latestSpokenCallReply(call, "a")?.id).toBe("2");
   const [turn, reply] = call;
@@ -98,6 +98,9 @@ test("the reply to be spoken next is the last one of a call that still runs", ()
   expect(latestSpokenCallReply(call, "b")).toBeUndefined();
   expect(latestSpokenCallReply(call.slice(0, 1), "a")).toBeUndefined();
   expect(latestSpokenCallReply([...call, ended("3", { callId: "a" })], "a")).toBeUndefined();
+  const file: MessageBlock = { kind: "file", artifactId: "", mimeType: "", name: "Plan", size: 9 };
+  const withFile = [...call, message("3", { runId: "run", blocks: [file] })];
+  expect(latestSpokenCallReply(withFile, "a")?.id).toBe("2");
 });
 
 function chatOf(messages: LoadedMessage[]): VoiceChatItem {
@@ -117,7 +120,11 @@ test.each<[string, LoadedMessage[], string]>([
   ["a long one whole", saying("x".repeat(120)), "x".repeat(120)],
   ["a longer one cut", saying("x".repeat(121)), `${"x".repeat(119)}…`],
   ["never within a character", saying(`${"x".repeat(118)}😀😀`), `${"x".repeat(118)}…`],
-  ["nothing for a ring", [message("1", { callId: "a", blocks: [ringing] })], ""],
+  [
+    "why the bot has rung",
+    [message("1", { callId: "a", blocks: [ringing] })],
+    "Your train is late.",
+  ],
 ])("a call is summed up by %s", (_name, messages, expected) =>
   expect(voiceChatSummary(chatOf(messages))).toBe(expected),
 );

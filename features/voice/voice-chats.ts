@@ -1,6 +1,7 @@
 import { plainTextFromMarkdown, textBoundary } from "#shared/text/plain-text.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import { speechFromBlocks } from "#shared/voice/speech.ts";
+import { spokenText } from "./reading/spoken-text.ts";
 
 /** What a call has left in a thread, shown as one card. */
 export interface VoiceChatItem {
@@ -123,8 +124,8 @@ function takeFirstReplies(items: ThreadListItem[]): void {
 }
 
 /**
- * The newest reply of a call that still runs. The bot may have written something else meanwhile, such
- * as its answer to the last words of the call before.
+ * The newest reply with words of a call that still runs. The bot may have written something else
+ * meanwhile, such as its answer to the last words of the call before.
  */
 export function latestSpokenCallReply(
   messages: readonly LoadedMessage[],
@@ -134,7 +135,13 @@ export function latestSpokenCallReply(
   const own = messages.filter((message) => belongsTo(callId, runIds, message));
   const chat = groupVoiceChats(own).findLast(({ kind }) => kind === "voiceChat");
   if (chat?.kind !== "voiceChat" || chat.marker) return undefined;
-  return chat.messages.findLast(({ role }) => role === "bot");
+  return chat.messages.findLast((message) => message.role === "bot" && spokenText(message) !== "");
+}
+
+/** What a message of a call says. Where the bot has rung, that is why. */
+export function callText({ blocks }: LoadedMessage): string {
+  const [first] = blocks;
+  return (first?.kind === "call_request" ? first.reason : speechFromBlocks(blocks)).trim();
 }
 
 const SUMMARY_LENGTH = 120;
@@ -145,7 +152,7 @@ export function voiceChatSummary({ messages, marker }: VoiceChatItem): string {
   const title = call?.kind === "voice_call" ? call.title.trim() : "";
   if (title !== "") return title;
   const reply = messages.find((message) => message.role === "bot" && message !== marker);
-  const text = plainTextFromMarkdown(speechFromBlocks(reply?.blocks ?? []));
+  const text = plainTextFromMarkdown(reply ? callText(reply) : "");
   const sentence = /^[^]*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
   if (sentence.length <= SUMMARY_LENGTH) return sentence;
   return `${sentence.slice(0, textBoundary(sentence, SUMMARY_LENGTH - 1)).trimEnd()}…`;

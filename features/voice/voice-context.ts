@@ -2,7 +2,7 @@ import { type ApiRequestContext, captureApiRequestContext } from "#client/api/re
 import { noteSession, subscribeSession } from "#client/session/note-session.ts";
 import { spaceSelectionGeneration } from "#client/session/space.ts";
 import { microphone } from "#platform/media/microphone.ts";
-import { appState } from "#platform/runtime/app-state.ts";
+import { microphoneState } from "#platform/runtime/app-state.ts";
 
 // What a realtime call and a dictation are bound to. The texts of managed deployments are Chinese.
 
@@ -50,7 +50,7 @@ export function watchVoiceContext(
  */
 export function watchForeground(onLeave: () => void, signal: AbortSignal) {
   let isPromptOpen = false;
-  const unsubscribe = appState.onChange((state) => {
+  const unsubscribe = microphoneState.onChange((state) => {
     if (state !== "active" && !isPromptOpen) onLeave();
   });
   signal.addEventListener("abort", unsubscribe);
@@ -58,7 +58,7 @@ export function watchForeground(onLeave: () => void, signal: AbortSignal) {
     isPromptOpen = true;
     const isAllowed = await microphone.requestPermission().finally(() => (isPromptOpen = false));
     if (!isAllowed) throw new Error("请允许麦克风权限");
-    return { isInBackground: appState.current() === "background" };
+    return { isInBackground: microphoneState.current() === "background" };
   };
 }
 

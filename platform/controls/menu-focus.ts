@@ -1,13 +1,17 @@
 import type { KeyboardEvent } from "react";
+import { isTyping } from "../input/typing.web.ts";
 
 const margin = 8;
 
 export const entriesOf = (menu: HTMLElement) => [
-  ...menu.querySelectorAll<HTMLElement>("[role^=menuitem]:not([aria-disabled=true])"),
+  ...menu.querySelectorAll<HTMLElement>(
+    ":is([role^=menuitem], [role=button]):not([aria-disabled=true])",
+  ),
 ];
 
 /** Arrows, Home and End move through a menu; a letter goes to the next entry that begins with it. */
 export function moveFocus(event: KeyboardEvent<HTMLElement>) {
+  if (isTyping()) return; // in a menu that asks for a name
   const entries = entriesOf(event.currentTarget);
   const focused = entries.findIndex((entry) => entry === document.activeElement);
   const next = nextEntry(event.key, entries, focused);

@@ -1,10 +1,14 @@
 import { awaitBusyButton } from "./busy-button.ts";
 import { ignoreLiftedFinger } from "./lifted-finger.ts";
+import { notePoint } from "./pressed-point.web.ts";
 
 const followFocus = () => import("./lost-focus.web.ts");
 
 if (typeof document !== "undefined") {
   document.addEventListener("touchend", ignoreLiftedFinger, { capture: true, passive: false });
+  document.addEventListener("pointerdown", notePoint, { capture: true });
+  // The menu key of a keyboard makes one, at what has the focus.
+  document.addEventListener("contextmenu", notePoint, { capture: true });
   document.addEventListener("focusout", awaitBusyButton);
   // It isn't needed before, and so stays out of the start-up script.
   document.addEventListener("focusin", () => void followFocus().catch(() => {}), { once: true });

@@ -35,6 +35,8 @@ export interface TextFieldAbilities {
   growing: (space: number) => object;
   /** Does what `growing` can't do in some browsers. Call it when the text has changed. */
   fitHeight: (field: ComponentRef<typeof TextInput> | null) => void;
+  /** For a text that was added and is drawn. Phones scroll to the caret by themselves. */
+  showEnd: (field: ComponentRef<typeof TextInput> | null) => void;
   /** With an end, the text up to there is selected. */
   setCaret: (field: ComponentRef<typeof TextInput> | null, place: number, end?: number) => void;
   /** Scrolls the list as far as needed. */
@@ -54,6 +56,7 @@ export const textField: TextFieldAbilities = {
   keepsFocus: {},
   growing: (paddingVertical) => ({ paddingVertical }),
   fitHeight: () => {},
+  showEnd: () => {},
   setCaret: (field, place, end = place) => field?.setSelection(place, end),
   showRow: () => {},
 };

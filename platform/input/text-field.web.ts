@@ -43,6 +43,9 @@ export const textField: TextFieldAbilities = {
     field.style.height = "0";
     field.style.height = `${field.scrollHeight + field.offsetHeight - field.clientHeight}px`;
   },
+  showEnd(field: unknown) {
+    if (field instanceof HTMLElement) field.scrollTop = field.scrollHeight;
+  },
   setCaret(field: unknown, place, end = place) {
     if (field instanceof HTMLInputElement) field.setSelectionRange(place, end);
   },

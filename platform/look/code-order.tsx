@@ -7,4 +7,7 @@ import { rightToLeftWords } from "#shared/text/right-to-left.ts";
  */
 export const inCodeOrder = (code: string): ReactNode =>
   // A phone has no element for this, but a mark that counts as a Latin letter.
-  code.replace(rightToLeftWords, "$1\u200E").replace(/^/gm, "\u200E");
+  code.replace(rightToLeftWords, "$1\u200E").replace(/^|$/gm, "\u200E");
+
+/** For the text around it. */
+export const codeDirection: object = {};

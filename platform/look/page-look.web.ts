@@ -57,7 +57,6 @@ ${message}:focus-visible::after {
 }
 @media (hover: hover) {
   :where(:is(${pressable})${live}:hover:not(:has(:popover-open))) { ${tint(0.12)} }
-  :where([data-press=text]:hover) { opacity: 0.75 }
 }
 :where(:is(${pressable})${live}:active:not(:has(:active))) { ${tint(0.24)} }
 :where([data-press=text]:active) { opacity: 0.5 }

@@ -7,10 +7,14 @@ const engine = {
   voices: [] as { voiceURI: string; localService: boolean }[],
   speaking: false,
   pending: false,
+  /** As on iPhones before the first press. */
+  isDeaf: false,
   getVoices: () => engine.voices,
-  speak(utterance: { text: string }) {
+  speak(utterance: Utterance) {
+    if (engine.isDeaf) return;
     if (!engine.speaking) engine.said.push(utterance.text);
     engine.speaking = true;
+    utterance.dispatchEvent(new Event("start"));
   },
   cancel: () => void (engine.speaking = false),
 };
@@ -25,7 +29,10 @@ class Utterance extends EventTarget {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.stubGlobal("speechSynthesis", Object.assign(engine, { said: [], speaking: false }));
+  vi.stubGlobal(
+    "speechSynthesis",
+    Object.assign(engine, { said: [], speaking: false, isDeaf: false }),
+  );
   vi.stubGlobal("SpeechSynthesisUtterance", Utterance);
   engine.voices = [{ voiceURI: "own", localService: true }];
 });
@@ -47,6 +54,16 @@ test("speech is over when the engine has fallen silent without a word", async ()
   engine.speaking = false;
   await vi.advanceTimersByTimeAsync(1000);
   expect(speech.isOver).toBe(true);
+});
+
+test("a text that the engine passes over counts as not spoken", async () => {
+  engine.isDeaf = true;
+  const outcome = deviceSpeech.speak("Hello").then(
+    () => "spoken",
+    () => "not spoken",
+  );
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await outcome).toBe("not spoken");
 });
 
 test("an engine that is stuck is freed for the next text", async () => {

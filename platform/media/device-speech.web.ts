@@ -14,12 +14,17 @@ const CHECK_MS = 500;
 /** Far longer than any voice takes. */
 const longestMs = (text: string) => 15_000 + 3 * usualMs(text);
 
+interface Speaker {
+  voice: SpeechSynthesisVoice | undefined;
+  language: string | undefined;
+}
+
 let speaking: AbortController | undefined;
 
 // The library's own form for browsers waits for ever for a list of voices that stays empty, and
 // takes stopped speech for a failure.
 export const deviceSpeech: DeviceSpeech = {
-  async speak(text, identifier) {
+  async speak(text, identifier, language) {
     // A browser's reasons are codes. Without a message, the caller's own text is shown.
     if (typeof speechSynthesis === "undefined") throw new Error("");
     speaking = new AbortController();
@@ -30,7 +35,7 @@ export const deviceSpeech: DeviceSpeech = {
     const candidates = voice ? [voice] : voices;
     const isLocal = candidates.length > 0 && candidates.every(({ localService }) => localService);
     for (const piece of isLocal ? [text] : shortPieces(text)) {
-      if (!signal.aborted) await say(piece, voice, signal);
+      if (!signal.aborted) await say(piece, { voice, language }, signal);
     }
   },
   async stop() {
@@ -54,14 +59,20 @@ function usualMs(text: string) {
 const shortPieces = (text: string) =>
   splitLong(text, Math.ceil((text.length * MAX_REMOTE_MS) / usualMs(text)));
 
-/** Also ends when the engine has fallen silent without a word, or is stuck. */
-async function say(text: string, voice: SpeechSynthesisVoice | undefined, signal: AbortSignal) {
+/**
+ * Also ends when the engine has fallen silent without a word, or is stuck. One that has never begun
+ * has said nothing: Safari passes over a text for which there was no press.
+ */
+async function say(text: string, { voice, language }: Speaker, signal: AbortSignal) {
   const utterance = new SpeechSynthesisUtterance(text);
   if (voice) utterance.voice = voice;
+  if (language) utterance.lang = language;
   const latestEnd = Date.now() + longestMs(text);
   let check: ReturnType<typeof setInterval> | undefined;
+  let hasBegun = false;
   await new Promise<void>((resolve, reject) => {
     signal.addEventListener("abort", () => resolve());
+    utterance.addEventListener("start", () => (hasBegun = true));
     utterance.addEventListener("end", () => resolve());
     utterance.addEventListener("error", ({ error }) => {
       if (error === "interrupted" || error === "canceled") resolve();
@@ -72,7 +83,8 @@ async function say(text: string, voice: SpeechSynthesisVoice | undefined, signal
       const isBusy = speechSynthesis.speaking || speechSynthesis.pending;
       if (isBusy && Date.now() < latestEnd) return;
       if (isBusy) speechSynthesis.cancel(); // the next text would wait behind this one
-      resolve();
+      if (hasBegun) resolve();
+      else reject(new Error(""));
     }, CHECK_MS);
   }).finally(() => clearInterval(check));
 }

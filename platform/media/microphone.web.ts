@@ -13,8 +13,9 @@ export const microphone: Microphone = {
       // A browser asks only those who open the microphone.
       closeTracks(await navigator.mediaDevices.getUserMedia({ audio: true }));
       return true;
-    } catch {
-      return false;
+    } catch (failure) {
+      // Nobody has refused where there is none. Who then opens it says what is missing.
+      return failure instanceof DOMException && failure.name === "NotFoundError";
     }
   },
   newRecorder,

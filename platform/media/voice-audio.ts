@@ -10,6 +10,7 @@ export interface VoiceAudioEvents {
 
 /** Microphone and speaker of a realtime call. */
 export interface VoiceAudio {
+  /** Fails without a message when no microphone can be opened. */
   start(sessionId: string): Promise<void>;
   /** Also for a session that never started. */
   stop(sessionId: string): Promise<void>;

@@ -25,7 +25,10 @@ async function start(sessionId: string) {
   );
   const session: Session = { context, speaker, tracks: [] };
   sessions.set(sessionId, session);
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: { echoCancellation: true } });
+  const opening = navigator.mediaDevices.getUserMedia({ audio: { echoCancellation: true } });
+  const stream = await opening.catch((cause: unknown) => {
+    throw new Error("", { cause }); // a browser's own words aren't for people
+  });
   session.tracks = stream.getTracks();
   // The microphone was unplugged, or the permission taken back.
   for (const track of session.tracks) track.addEventListener("ended", () => fail(""));

@@ -19,3 +19,6 @@ export const appState: AppStateWatch = {
     return () => subscription.remove();
   },
 };
+
+/** For calls and recordings: a phone takes the microphone from an app that isn't in front. */
+export const microphoneState: AppStateWatch = appState;

@@ -14,3 +14,9 @@ export const appState: AppStateWatch = {
     return () => globalThis.document?.removeEventListener("visibilitychange", tell);
   },
 };
+
+/** People look something up in another tab while they talk, and this one goes on hearing them. */
+export const microphoneState: AppStateWatch = {
+  current: () => "active",
+  onChange: () => () => {},
+};

@@ -25,7 +25,7 @@ test.each([
 });
 
 test("an address begins with its true host", () => {
-  const disguised = "https://calendar.google.com:443@evil.example/mcp";
-  expect(showAddress(disguised)).toBe("evil.example/mcp");
+  const disguised = "https://calendar.google.com:443@evil.example/mcp?a=b";
+  expect(showAddress(disguised)).toBe("evil.example/mcp?a=b");
   expect(showAddress("npx \u202Eserver")).toBe("npx ⟨U+202E⟩server");
 });

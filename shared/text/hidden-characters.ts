@@ -41,8 +41,19 @@ export const showHiddenCharacters = (text: string): string =>
     .replace(emptyLines, (lines) => `\n${times("↵", lines.split("\n").length - 2)}\n`)
     .replace(longBlanks, (blanks) => times("␣", blanks.length));
 
-/** An address without what may stand before its host to look like another one. */
+/**
+ * For whatever leads elsewhere. An address begins with its true host, in Latin letters alone: others
+ * can look the same, and what may stand before the host can look like another one.
+ */
 export function showAddress(address: string): string {
   const url = absoluteUrl(address);
-  return showHiddenCharacters(url?.host ? `${url.host}${url.pathname}${url.hash}` : address);
+  if (!url?.host) return showHiddenCharacters(address);
+  const { host, pathname, search, hash } = url;
+  return showHiddenCharacters(host + (pathname === "/" ? "" : pathname) + search + hash);
+}
+
+/** The same for a site that is named without its scheme. */
+export function showSite(site: string): string {
+  const address = `https://${site}`;
+  return showAddress(site.includes("://") || !absoluteUrl(address) ? site : address);
 }

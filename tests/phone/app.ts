@@ -1,8 +1,6 @@
-import { setTimeout as sleep } from "node:timers/promises";
 import { onTestFinished } from "vitest";
 import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import { type ServerOptions, startServer } from "#service/server.ts";
-import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
 import type { Setup } from "./device.ts";
 import { newStorage, type Phone, switchOn } from "./phone.ts";
 import { isField, isNamed, textOf } from "./screen.ts";
@@ -69,5 +67,4 @@ export async function send(phone: Phone, text: string) {
   await phone.type(/^Message/, text);
   await phone.press("Send");
   await phone.find((view) => isField(view) && isNamed(view, /^Message/) && !textOf(view));
-  await sleep(DOUBLE_TAP_MS); // until then, a press where "Send" was counts as its second tap
 }

@@ -3,8 +3,10 @@ import { flat, type View } from "./fakes/views.ts";
 /** A string is the whole name. */
 export type Name = string | RegExp;
 
-export const matches = (text: string, name: Name) =>
-  typeof name === "string" ? text === name : name.test(text);
+export function matches(text: string, name: Name) {
+  const seen = text.replaceAll("\u200E", ""); // The mark only keeps code in its order.
+  return typeof name === "string" ? seen === name : name.test(seen);
+}
 
 const asText = (value: unknown) => (typeof value === "string" ? value : undefined);
 

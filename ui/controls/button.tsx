@@ -7,6 +7,7 @@ import {
   Text,
   type ViewStyle,
 } from "react-native";
+import { pressState } from "#platform/input/press-guard.ts";
 import { filledLook, pressShape, textPressLook } from "#platform/look/page-look.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { ariaState } from "./aria-state.ts";
@@ -31,6 +32,8 @@ export interface NativeActionButtonProps extends Partial<ActionLook> {
   disabled?: boolean;
   /** Shows a spinner and takes no presses. */
   busy?: boolean;
+  /** Takes no press for a moment, as `usePressGuard` says. */
+  isResting?: boolean;
   /** Whether it spans its container; else it is as wide as what it says. */
   fill?: boolean;
   icon?: Omit<SymbolProps, "color">;
@@ -49,6 +52,7 @@ export function NativeActionButton({
   accessibilityLabel = label,
   disabled = false,
   busy = false,
+  isResting = false,
   prominence = "primary",
   variant,
   fill,
@@ -56,11 +60,12 @@ export function NativeActionButton({
   icon,
   selected,
   style,
+  onPress,
   ...press
 }: NativeActionButtonProps) {
   const tokens = useMobileTokens();
   const look = { prominence, variant, size };
-  const inactive = disabled || busy;
+  const inactive = disabled || busy || isResting;
   const fills = actionFills(prominence, fill);
   const colors = actionColors(look, actionProminence(prominence, selected), fills, tokens);
   const { fontSize, fontWeight, ...shape } = actionMetrics(look);
@@ -76,7 +81,7 @@ export function NativeActionButton({
       {...ariaState("button", { ...state, busy: busy || undefined })}
       {...(isBare ? textPressLook : undefined)}
       {...(colors.background === "transparent" ? undefined : filledLook)}
-      disabled={inactive}
+      {...pressState(disabled || busy, isResting, onPress)}
       hitSlop={shape.minHeight === undefined ? LOW_BUTTON_SLOP : undefined}
       android_ripple={androidRipple(withAlpha(colors.label, 0.2))}
       style={[

@@ -14,12 +14,15 @@ import { useReducedMotion } from "#platform/look/use-reduced-motion.ts";
 import { useCloseOnLeave } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { WIDE_WINDOW } from "../theme/wide-window.ts";
-import { NativeActionButton } from "./button.tsx";
+import { NativeActionButton, type NativeActionButtonProps } from "./button.tsx";
 
 export interface PageSheetProps {
   label: string;
   /** What the sheet is for. Its button stands out once it can be pressed. */
-  action?: { label: string; onPress: () => void; disabled?: boolean; busy?: boolean };
+  action?: Pick<NativeActionButtonProps, "disabled" | "busy" | "isResting"> & {
+    label: string;
+    onPress: () => void;
+  };
   /** Beside the action. */
   cancel?: { onPress: () => void; disabled?: boolean };
   onShow?: () => void;

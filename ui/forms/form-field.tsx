@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, type RefObject, useId, useState } from "react";
 import { TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
 import { FormError } from "../controls/form-error.tsx";
+import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens, useThemedStyles } from "../theme/appearance.ts";
 import { createFormStyles } from "./form-styles.ts";
 
@@ -16,6 +17,8 @@ export interface FormFieldProps extends Omit<TextInputProps, "placeholder" | "re
   isOnCard?: boolean;
   /** Looks like the name of the field below it, which it is. */
   isHeading?: boolean;
+  /** Looks like what it is for. Take `SearchField`. */
+  isSearch?: boolean;
   /** At the end of the field. */
   children?: ReactNode;
 }
@@ -27,7 +30,7 @@ const unpainted: object = {
 };
 
 export function FormField(props: FormFieldProps) {
-  const { label, error, next, isOnCard, isHeading, children, style, ...input } = props;
+  const { label, error, next, isOnCard, isHeading, isSearch, children, style, ...input } = props;
   const tokens = useMobileTokens();
   const styles = useThemedStyles(createFormStyles);
   const [isFocused, setFocused] = useState(false);
@@ -43,10 +46,14 @@ export function FormField(props: FormFieldProps) {
           styles.field,
           isOnCard && styles.fieldOnCard,
           isHeading && styles.headingField,
+          isSearch && styles.searchField,
           isFocused && styles.focusedField,
           error ? styles.wrongField : null, // also while it is being mended
         ]}
       >
+        {isSearch ? (
+          <NativeSymbol android="search-outline" size={18} color={tokens.mutedForeground} />
+        ) : null}
         <TextInput
           placeholder={label}
           placeholderTextColor={tokens.mutedForeground}
@@ -64,7 +71,13 @@ export function FormField(props: FormFieldProps) {
             setFocused(false);
             input.onBlur?.(event);
           }}
-          style={[styles.input, isHeading && styles.headingInput, unpainted, style]}
+          style={[
+            styles.input,
+            isHeading && styles.headingInput,
+            isSearch && styles.searchInput,
+            unpainted,
+            style,
+          ]}
         />
         {children}
       </View>

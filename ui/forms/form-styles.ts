@@ -1,9 +1,10 @@
 import { StyleSheet } from "react-native";
+import { READABLE_COLUMN_WIDTH } from "../frame/side-insets.ts";
 import { mobileTokens } from "../theme/appearance.ts";
 import { native } from "../theme/colors.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
 
-/** Steps of 12 inside a group, of 24 between groups. A form stays as narrow as on a phone. */
+/** Steps of 12 inside a group, of 24 between groups. On its own, a form stays as narrow as on a phone. */
 export const createFormStyles = () =>
   StyleSheet.create({
     page: { flex: 1, backgroundColor: native.page },
@@ -11,8 +12,8 @@ export const createFormStyles = () =>
     scroll: { flexGrow: 1 },
     middle: { justifyContent: "center" },
     column: { width: "100%", maxWidth: 448, alignSelf: "center", padding: 24, gap: 24 },
-    // In line with the header's buttons and with the cards of other settings.
-    columnBelowHeader: { paddingHorizontal: 16, paddingTop: 12 },
+    // In line with the header and with the cards of other settings.
+    columnBelowHeader: { maxWidth: READABLE_COLUMN_WIDTH, paddingHorizontal: 16, paddingTop: 12 },
     group: { gap: 12 },
     title: {
       fontSize: 28,
@@ -36,6 +37,12 @@ export const createFormStyles = () =>
     },
     fieldOnCard: { backgroundColor: mobileTokens().secondary },
     headingField: { minHeight: 44, backgroundColor: "transparent" },
+    searchField: {
+      minHeight: 44,
+      paddingStart: 12,
+      borderRadius: 22,
+      backgroundColor: native.fillPressed,
+    },
     focusedField: { borderColor: mobileTokens().ring },
     wrongField: { borderColor: mobileTokens().destructive },
     input: {
@@ -47,5 +54,6 @@ export const createFormStyles = () =>
       fontSize: 17,
       color: native.label,
     },
+    searchInput: { marginVertical: -2, paddingStart: 8, paddingVertical: 0 }, // as high as the field
     headingInput: { ...typeScale.secondary, color: native.secondaryLabel },
   });

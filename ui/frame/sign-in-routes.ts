@@ -1,6 +1,7 @@
 import { type Href, router } from "expo-router";
 import { currentApiBase } from "#client/session/server.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
+import { readAwaitedCode, type WantedScreen } from "./awaited-code.ts";
 
 export type AuthMode = "in" | "up";
 
@@ -17,32 +18,38 @@ export function noteAccountDeleted(isDeleted: boolean): void {
   isAccountDeleted = isDeleted;
 }
 
-/** Nothing of the last session stays open underneath. */
+let wanted: WantedScreen | undefined = readAwaitedCode()?.wanted;
+
+export const wantedScreen = (): WantedScreen | undefined => wanted;
+
+const routeAfterSession = () => (isAccountDeleted ? signUpRoute : explicitSignInRoute);
+
+/** Nothing of the last session stays open underneath, and no link of its person is followed any more. */
 export function replaceWithSignIn(
-  route: typeof signUpRoute | typeof explicitSignInRoute = isAccountDeleted
-    ? signUpRoute
-    : explicitSignInRoute,
+  route: typeof signUpRoute | typeof explicitSignInRoute = routeAfterSession(),
 ): void {
+  wanted = undefined;
+  openSignIn(route);
+}
+
+function openSignIn(route: Href) {
   router.dismissTo("/");
   router.replace(route);
 }
 
-let wanted: { href: Href; apiBase: string } | undefined;
-
 /**
- * For a screen that finds no token. Who was signed in a moment ago has an account. Whoever came by a
- * link gets to see its screen once they are signed in.
+ * For a screen that finds no token, and for a session that the server has ended. Who was signed in a
+ * moment ago has an account. Whoever signs in gets to see the screen of `link`; only a new account
+ * doesn't begin where a deleted one ended.
  */
 export function leadToSignIn(link?: Href): void {
-  const wasSignedIn = currentSessionGeneration() > 0;
-  if (wasSignedIn) wanted = undefined;
-  else if (link !== undefined) wanted = { href: link, apiBase: currentApiBase() };
-  replaceWithSignIn(wasSignedIn ? undefined : signUpRoute);
+  if (link !== undefined && !isAccountDeleted) wanted = { href: link, apiBase: currentApiBase() };
+  openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
-/** Gives it out once, and only to someone who has signed in at the server that the link was for. */
-export function takeWantedScreen(): Href | undefined {
+/** Leads there once, and only someone who has signed in at the server that the link was for. */
+export function openWantedScreen(): void {
   const screen = wanted;
   wanted = undefined;
-  return screen?.apiBase === currentApiBase() ? screen.href : undefined;
+  if (screen?.apiBase === currentApiBase()) router.navigate(screen.href);
 }

@@ -1,21 +1,25 @@
+import type { ScaledSize } from "react-native";
+import { headerInLine } from "#platform/look/header-edge.ts";
 import { headerFont } from "#platform/look/page-look.ts";
 import { floatingHeaderOptions } from "../theme/header-options.ts";
 import { type DesignTokens, MAX_FONT_SCALE, typeScale } from "../theme/tokens.ts";
 import { wayBackOptions } from "./header-buttons.tsx";
+import { READABLE_COLUMN_WIDTH } from "./side-insets.ts";
 
 const { fontSize, fontWeight } = typeScale.headline;
 
-/**
- * What the screens of all stacks have in common. `fontScale` is the system's text size, which
- * Android's own header would follow without end.
- */
-export const stackOptions = ({ background, foreground }: DesignTokens, fontScale: number) => ({
+/** What the screens of all stacks have in common. */
+export const stackOptions = (
+  { background, foreground }: DesignTokens,
+  { width, fontScale }: ScaledSize,
+) => ({
   headerStyle: { backgroundColor: background },
   ...floatingHeaderOptions(),
+  ...headerInLine(READABLE_COLUMN_WIDTH, width),
   headerTintColor: foreground,
   headerTitleStyle: {
     ...headerFont,
-    // It takes whole numbers.
+    // Android's own header takes whole numbers, and would follow the system's text size without end.
     fontSize: Math.round(fontSize * Math.min(1, MAX_FONT_SCALE / fontScale)),
     fontWeight,
   },

@@ -4,10 +4,10 @@ import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { files } from "#platform/device/files.ts";
+import { REST_MS } from "#platform/input/press-guard.ts";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
-import { DOUBLE_TAP_MS } from "../controls/double-tap.ts";
 import { PlainPage } from "../frame/plain-page.tsx";
 import { loadAppearancePreference, useMobileTokens } from "../theme/appearance.ts";
 
@@ -42,7 +42,7 @@ let takeOver: Promise<unknown> | undefined;
 
 async function takeOverOnce() {
   // The second half of a double click would press what the app shows there.
-  const pause = new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS));
+  const pause = new Promise((resolve) => setTimeout(resolve, REST_MS));
   try {
     const isTaken = await onlyTab.takeOver();
     await pause;

@@ -1,30 +1,16 @@
-import { useState, useSyncExternalStore } from "react";
-import {
-  Modal,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from "react-native";
-import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { useSyncExternalStore } from "react";
+import { Pressable, StyleSheet, Text } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { menuKeys } from "#platform/controls/menu-keys.ts";
-import { deviceLocale } from "#platform/device/locale.ts";
-import { useFocusReturn } from "#platform/input/use-focus-return.ts";
-import { withoutPressLook } from "#platform/look/page-look.ts";
 import { NativeSymbol } from "../controls/symbol.tsx";
 import { useMobileTokens } from "../theme/appearance.ts";
-import type { DesignTokens } from "../theme/tokens.ts";
 import {
   closeMessageMenu,
   getMessageMenu,
   type MessageMenu,
   type MessageMenuItem,
-  messageMenuPlacement,
   subscribeMessageMenu,
 } from "./message-menu.ts";
+import { MenuBlock, PointMenu } from "./point-menu.tsx";
 
 /** Stands once in the root layout, above every screen. */
 export function MessageMenuHost() {
@@ -32,88 +18,37 @@ export function MessageMenuHost() {
   return menu ? <OpenMenu menu={menu} /> : null;
 }
 
-function OpenMenu({ menu }: { menu: MessageMenu }) {
+function OpenMenu({ menu: { anchor, reactions, groups } }: { menu: MessageMenu }) {
   const { t } = useI18n();
   const tokens = useMobileTokens();
-  const { width, height } = useWindowDimensions();
-  const insets = useSafeAreaInsets();
-  const [measuredHeight, setMeasuredHeight] = useState(0);
-  const { anchor, reactions, groups } = menu;
-  const { left, top, menuWidth, maxHeight } = messageMenuPlacement({
-    width,
-    height,
-    insets,
-    anchor,
-    measuredHeight,
-    maxWidth: 340,
-  });
-  // A phone that lays out from the right takes "left" for the other side, but never "start".
-  const start = deviceLocale.isRightToLeft() ? width - left - menuWidth : left;
-  useFocusReturn();
-
   return (
-    <Modal
-      transparent
-      animationType="fade"
-      statusBarTranslucent
-      navigationBarTranslucent
-      aria-label={t("Message actions")}
-      onRequestClose={closeMessageMenu}
-    >
-      {/* Before the backdrop, so that the focus starts in the menu. */}
-      <View
-        role="menu"
-        aria-label={t("Message actions")}
-        {...menuKeys}
-        onLayout={({ nativeEvent }) => setMeasuredHeight(nativeEvent.layout.height)}
-        style={[
-          styles.menu,
-          { start, top, width: menuWidth, maxHeight, opacity: measuredHeight > 0 ? 1 : 0 },
-        ]}
-      >
-        <ScrollView bounces={false} style={{ maxHeight }} contentContainerStyle={styles.blocks}>
-          {reactions.length > 0 ? (
-            <View style={[styles.reactions, surface(tokens)]}>
-              {reactions.map(({ emoji, onPress }) => (
-                <Pressable
-                  key={emoji}
-                  accessibilityRole="menuitem"
-                  accessibilityLabel={emoji}
-                  onPress={() => choose(onPress)}
-                  style={({ pressed }) => [
-                    styles.reaction,
-                    { backgroundColor: pressed ? tokens.accent : tokens.muted },
-                  ]}
-                >
-                  <Text style={[styles.emoji, { color: tokens.foreground }]}>{emoji}</Text>
-                </Pressable>
-              ))}
-            </View>
-          ) : null}
-          {groups
-            .filter((items) => items.length > 0)
-            .map((items) => (
-              <Group key={items[0]?.name} items={items} />
-            ))}
-        </ScrollView>
-      </View>
-      <Pressable
-        {...withoutPressLook}
-        accessibilityRole="button"
-        accessibilityLabel={t("Cancel")}
-        onPress={closeMessageMenu}
-        style={[StyleSheet.absoluteFill, styles.backdrop, { backgroundColor: tokens.overlay }]}
-      />
-    </Modal>
+    <PointMenu role="menu" label={t("Message actions")} anchor={anchor} onClose={closeMessageMenu}>
+      {reactions.length > 0 ? (
+        <MenuBlock style={styles.reactions}>
+          {reactions.map(({ emoji, onPress }) => (
+            <Pressable
+              key={emoji}
+              accessibilityRole="menuitem"
+              accessibilityLabel={emoji}
+              onPress={() => choose(onPress)}
+              style={({ pressed }) => [
+                styles.reaction,
+                { backgroundColor: pressed ? tokens.accent : tokens.muted },
+              ]}
+            >
+              <Text style={[styles.emoji, { color: tokens.foreground }]}>{emoji}</Text>
+            </Pressable>
+          ))}
+        </MenuBlock>
+      ) : null}
+      {groups
+        .filter((items) => items.length > 0)
+        .map((items) => (
+          <Group key={items[0]?.name} items={items} />
+        ))}
+    </PointMenu>
   );
 }
-
-/** In the dark theme bubbles have the same fill, so only the edge tells the menu from them. */
-const surface = ({ card, glassStroke }: DesignTokens) => ({
-  backgroundColor: card,
-  borderColor: glassStroke,
-  borderWidth: 1,
-});
 
 function choose(onPress: () => void) {
   closeMessageMenu();
@@ -123,7 +58,7 @@ function choose(onPress: () => void) {
 function Group({ items }: { items: MessageMenuItem[] }) {
   const tokens = useMobileTokens();
   return (
-    <View style={[styles.group, surface(tokens)]}>
+    <MenuBlock>
       {items.map(({ name, text, icon, onPress }, index) => (
         <Pressable
           key={name}
@@ -139,14 +74,11 @@ function Group({ items }: { items: MessageMenuItem[] }) {
           <Text style={[styles.itemText, { color: tokens.foreground }]}>{text}</Text>
         </Pressable>
       ))}
-    </View>
+    </MenuBlock>
   );
 }
 
 const styles = StyleSheet.create({
-  backdrop: { zIndex: 0, cursor: "auto" },
-  menu: { position: "absolute", zIndex: 1 },
-  blocks: { gap: 10 },
   reactions: {
     flexDirection: "row",
     flexWrap: "wrap",
@@ -164,7 +96,6 @@ const styles = StyleSheet.create({
     borderRadius: 22,
   },
   emoji: { fontSize: 24 },
-  group: { overflow: "hidden", borderRadius: 18 },
   item: {
     flexDirection: "row",
     alignItems: "center",

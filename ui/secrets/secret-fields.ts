@@ -2,6 +2,7 @@ import { commandVariableName } from "#contract/tools/command-variables.ts";
 import type { BotSecretAuth } from "#contract/tools/secrets.ts";
 import { t } from "#i18n/t.ts";
 import { noStoredPassword } from "#platform/input/autofill.ts";
+import { showAddress } from "#shared/text/hidden-characters.ts";
 
 interface OfKind {
   auth: { type: BotSecretAuth["type"] };
@@ -30,16 +31,9 @@ export const loginFieldTraits = (hidden: boolean) =>
 /** Where a secret goes, in one line. */
 export function secretDestinationLabel(destination: OfKind & { name: string; origin: string }) {
   const { name, origin, auth } = destination;
-  if (auth.type === "command") return `${t("Command variable")} $${commandVariableName(name)}`;
-  return (auth.type === "login" && hostOf(origin)) || origin;
-}
-
-function hostOf(origin: string): string {
-  try {
-    return new URL(origin).host;
-  } catch {
-    return "";
-  }
+  return auth.type === "command"
+    ? `${t("Command variable")} $${commandVariableName(name)}`
+    : showAddress(origin);
 }
 
 /** A field of a website login while it is edited. The stored form has no `id`. */

@@ -12,7 +12,9 @@ test.each([
   ["command", "", "Command variable $DEPLOY_KEY"],
   ["login", "https://shop.example:8443", "shop.example:8443"],
   ["login", "no address", "no address"],
-  ["bearer", "https://api.example", "https://api.example"],
+  ["bearer", "https://аpi.example", "xn--pi-6kc.example"], // the first letter is Cyrillic
+  ["header", `https://api.example${"\n".repeat(12)}.evil.example`, "api.example.evil.example"],
+  ["basic", "https://api.example@evil.example", "evil.example"],
 ] as const)("a destination of the kind %s at %j reads %s", (type, origin, label) => {
   expect(secretDestinationLabel({ name: "deploy-key", origin, auth: { type } })).toBe(label);
 });

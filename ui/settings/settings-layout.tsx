@@ -24,7 +24,7 @@ const screens = Object.entries(settingsRoutes)
 export function SettingsLayout() {
   const { t } = useI18n();
   const tokens = useMobileTokens();
-  const { fontScale } = useWindowDimensions();
+  const window = useWindowDimensions();
   const navigation = useNavigation<SheetNavigation>();
   const close = settingsSheetCloser(navigation);
   const sheetKey = useRoute().key;
@@ -41,7 +41,7 @@ export function SettingsLayout() {
         <NamedScreen title={options.title || t("Settings")}>{children}</NamedScreen>
       )}
       screenOptions={({ route }) => ({
-        ...stackOptions(tokens, fontScale),
+        ...stackOptions(tokens, window),
         headerBackButtonMenuEnabled: false,
         ...(route.key === firstScreenKey && {
           headerBackVisible: false,

@@ -4,7 +4,8 @@ import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
-import { initialAuthMode, noteAccountDeleted, takeWantedScreen } from "../frame/sign-in-routes.ts";
+import { forgetAwaitedCode } from "../frame/awaited-code.ts";
+import { initialAuthMode, noteAccountDeleted, openWantedScreen } from "../frame/sign-in-routes.ts";
 import { useRouteParams } from "../frame/use-route-params.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { SignInPage } from "./sign-in-page.tsx";
@@ -23,14 +24,14 @@ export function SignInScreen() {
 
   async function openApp() {
     noteAccountDeleted(false);
+    forgetAwaitedCode();
     // Home loads for itself what could not be read here.
     const me = await rpc("me").catch(() => undefined);
     if (router.canDismiss()) router.dismissAll(); // the choice of a server may lie on top
     // The survey leads on to the wanted screen by itself.
     const isNew = me?.needsSignupSurvey === true;
     router.replace(isNew ? "/signup-survey" : "/");
-    const wanted = isNew ? undefined : takeWantedScreen();
-    if (wanted !== undefined) router.navigate(wanted);
+    if (!isNew) openWantedScreen();
   }
 
   if (isSignedIn) return <Redirect href="/" />;

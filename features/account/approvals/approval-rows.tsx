@@ -1,5 +1,6 @@
 import type { ApprovalMode } from "#contract/tools/approval-rules.ts";
 import { useI18n } from "#i18n/t.ts";
+import { useArriving } from "#platform/input/press-guard.ts";
 import type { MenuChoice } from "#ui/controls/menu.tsx";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -13,6 +14,7 @@ interface ApprovalModeRowProps {
 export function ApprovalModeRow({ approvals, disabled = false }: ApprovalModeRowProps) {
   const { t } = useI18n();
   const { settings, loadError, pending } = approvals;
+  const isResting = useArriving();
   if (loadError !== null) {
     return (
       <SettingsRow
@@ -39,8 +41,8 @@ export function ApprovalModeRow({ approvals, disabled = false }: ApprovalModeRow
       choices={modes.filter(({ key }) => key !== "auto" || hasChecker || isAuto)}
       value={settings?.mode}
       onChange={(mode) => void approvals.setMode(mode)}
-      disabled={disabled || pending || !settings}
-      dimmed={pending}
+      disabled={disabled || isResting || pending || !settings}
+      dimmed={pending || isResting}
     />
   );
 }

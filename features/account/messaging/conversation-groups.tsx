@@ -42,7 +42,7 @@ export function RequestsGroup({ status, channels, connections, messaging }: Mess
             key={channel.id}
             title={channel.name || t("Group")}
             detail={channelDetail(channel, status)}
-            isBusy={action.isBusy}
+            action={action}
             buttons={answers((accept) =>
               rpc("messaging/channels/respond", { membershipId: channel.id, accept }),
             )}
@@ -54,7 +54,7 @@ export function RequestsGroup({ status, channels, connections, messaging }: Mess
           <ButtonRow
             key={connection.id}
             title={peerName(connection)}
-            isBusy={action.isBusy}
+            action={action}
             buttons={answers((accept) =>
               rpc("messaging/connections/respond", { connectionId: connection.id, accept }),
             )}
@@ -79,7 +79,7 @@ export function ConversationsGroup(props: MessagingGroupProps) {
       <ButtonRow
         key={id}
         title={peerName(connection)}
-        isBusy={action.isBusy}
+        action={action}
         buttons={[{ label: t("Revoke"), onPress: () => act(() => revoke(id)) }]}
       />
     ) : null;
@@ -94,7 +94,7 @@ export function ConversationsGroup(props: MessagingGroupProps) {
             key={channel.id}
             title={channel.name || t("Group")}
             detail={channelDetail(channel, status)}
-            isBusy={action.isBusy}
+            action={action}
             buttons={[{ label: t("Leave"), onPress: () => act(() => leave(channel.id)) }]}
           />
         ))}

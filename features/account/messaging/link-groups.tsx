@@ -3,13 +3,14 @@ import { rpc } from "#client/api/rpc.ts";
 import { openWebAddress } from "#client/consent/open-web-address.ts";
 import type { MessagingStatus } from "#contract/bots/messaging.ts";
 import { useI18n } from "#i18n/t.ts";
+import { pressState } from "#platform/input/press-guard.ts";
 import {
   messagingConnectOptions,
   messagingProviderName,
 } from "#shared/roster/messaging-providers.ts";
+import { AddRow } from "#ui/settings/add-row.tsx";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
-import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { ButtonRow, type RowButton } from "./button-row.tsx";
@@ -29,8 +30,7 @@ const unlink = (identityId: string) => rpc("messaging/identities/unlink", { iden
 export function SlackGroup(props: MessagingGroupProps) {
   const { t } = useI18n();
   const { bots, status, slack } = props;
-  const { act, startLink, botId } = props.messaging;
-  const { isBusy } = props.messaging.action;
+  const { act, startLink, botId, action } = props.messaging;
   const title = messagingProviderName("slack");
   const workspaces = slack.installations.filter(({ provider }) => provider === "slack");
 
@@ -48,7 +48,7 @@ export function SlackGroup(props: MessagingGroupProps) {
         <ButtonRow
           title={title}
           detail={t("Chat with your bot from Slack.")}
-          isBusy={isBusy}
+          action={action}
           buttons={[personalLink, { label: t("Connect"), onPress: () => act(install) }]}
         />
       </SettingsGroup>
@@ -63,7 +63,7 @@ export function SlackGroup(props: MessagingGroupProps) {
             key={workspace.id}
             title={title}
             detail={[workspace.workspaceName, botName].filter(Boolean).join(", ")}
-            isBusy={isBusy}
+            action={action}
             buttons={[
               status.providers.includes("slack") && linkButton(workspace.botId),
               {
@@ -76,14 +76,13 @@ export function SlackGroup(props: MessagingGroupProps) {
         );
       })}
       {personalLink !== false ? (
-        <ButtonRow title={title} isBusy={isBusy} buttons={[personalLink]} />
+        <ButtonRow title={title} action={action} buttons={[personalLink]} />
       ) : null}
       {slack.available ? (
-        <SettingsRow
+        <AddRow
           title={t("Add workspace")}
-          disabled={isBusy}
-          dimmed={isBusy}
-          onPress={() => act(install)}
+          dimmed={action.isBusy || action.isResting}
+          {...pressState(action.isBusy, action.isResting, () => act(install))}
         />
       ) : null}
     </SettingsGroup>
@@ -99,7 +98,7 @@ export function LinkedAccountsGroup({ status, messaging: { act, action } }: Mess
           key={id}
           title={messagingProviderName(provider)}
           detail={`${address}, ${botName}`}
-          isBusy={action.isBusy}
+          action={action}
           buttons={[
             { label: t("Unlink"), prominence: "destructive", onPress: () => act(() => unlink(id)) },
           ]}

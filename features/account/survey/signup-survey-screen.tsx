@@ -1,5 +1,4 @@
-import { useRouter } from "expo-router";
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import {
   type SignupSurvey as Answers,
@@ -13,8 +12,8 @@ import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
-import { closeSettingsSheet, openFromSettingsSheet } from "#ui/frame/settings-sheet.ts";
-import { takeWantedScreen } from "#ui/frame/sign-in-routes.ts";
+import { closeSettingsSheet } from "#ui/frame/settings-sheet.ts";
+import { openWantedScreen } from "#ui/frame/sign-in-routes.ts";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -23,18 +22,17 @@ import { SIGNUP_SURVEY_TEAM_SIZE_CHOICES, signupSurveyAnswers } from "./survey-a
 /** Asked once after signing up. Every answer is optional, and nobody waits for the server. */
 export function SignupSurvey() {
   const { t } = useI18n();
-  const router = useRouter();
   const [answers, setAnswers] = useState<Answers>({ reason: "", source: "" });
   const isSent = useRef(false);
+  // However it is left.
+  useEffect(() => openWantedScreen, []);
   const edit = (changed: Answers) => setAnswers((last) => ({ ...last, ...changed }));
 
   function finish() {
     if (isSent.current) return;
     isSent.current = true;
     rpc("onboarding/signupSurvey", signupSurveyAnswers(answers)).catch(() => {});
-    const wanted = takeWantedScreen();
-    if (wanted === undefined) closeSettingsSheet();
-    else openFromSettingsSheet(router, wanted);
+    closeSettingsSheet();
   }
 
   return (

@@ -5,6 +5,7 @@ import {
   type BotSecretMetadata,
   BotSecretName,
 } from "#contract/tools/secrets.ts";
+import { showAddress } from "#shared/text/hidden-characters.ts";
 import { type LoginFieldRow, secretDestinationLabel } from "#ui/secrets/secret-fields.ts";
 
 export type CredentialKind = BotSecretAuth["type"];
@@ -49,7 +50,7 @@ export function readableCredential(credential: BotSecretMetadata): ReadableCrede
 }
 
 export const credentialDetail = ({ name, origin, auth }: BotSecretMetadata): string =>
-  auth ? secretDestinationLabel({ name, origin, auth }) : origin;
+  auth ? secretDestinationLabel({ name, origin, auth }) : showAddress(origin);
 
 export function credentialNameProblem(draft: CredentialDraft): "invalid" | "reserved" | undefined {
   const name = draft.name.trim();

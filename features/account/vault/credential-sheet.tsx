@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { StyleSheet, Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { useArriving } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
@@ -48,6 +49,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
   const wipe = () => setEntry(withoutSecrets);
   const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
   const saving = useAction();
+  const isResting = useArriving();
   useCloseOnLeave(close); // also during a save, which can't be cancelled
 
   const kind = replacing?.auth.type ?? draft.type;
@@ -77,7 +79,13 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
         if (!saving.isBusy) close();
       }}
       cancel={{ onPress: close, disabled: saving.isBusy }}
-      action={{ label: t("Save"), onPress: save, disabled: !isReady, busy: saving.isBusy }}
+      action={{
+        label: t("Save"),
+        onPress: save,
+        disabled: !isReady,
+        busy: saving.isBusy,
+        isResting,
+      }}
     >
       <Text role="heading" numberOfLines={2} style={[styles.title, { color: foreground }]}>
         {title}

@@ -1,12 +1,11 @@
 import { useState } from "react";
 import type { BotSecretMetadata } from "#contract/tools/secrets.ts";
 import { useI18n } from "#i18n/t.ts";
-import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
+import { AddRow } from "#ui/settings/add-row.tsx";
 import { MenuRow, type MenuRowAction } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
-import { SettingsRow } from "#ui/settings/settings-row.tsx";
 import { SettingsStatus } from "#ui/settings/settings-status.tsx";
 import { settingsTarget } from "#ui/settings/settings-target.ts";
 import {
@@ -58,9 +57,8 @@ export function Vault() {
               actions={actionsOf(credential)}
             />
           ))}
-          <SettingsRow
+          <AddRow
             title={t("Add credential")}
-            endSymbol={<NativeSymbol android="add" size={20} />}
             disabled={isBusy}
             dimmed={isBusy}
             onPress={() => setSheet("add")}

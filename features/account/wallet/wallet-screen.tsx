@@ -1,6 +1,7 @@
 import { ActivityIndicator } from "react-native";
 import type { PaymentWalletStatus } from "#contract/account/wallet.ts";
 import { useI18n } from "#i18n/t.ts";
+import { pressState } from "#platform/input/press-guard.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
@@ -31,16 +32,16 @@ interface WalletGroupProps extends Omit<ReturnType<typeof useWallet>, "load"> {
   wallet: PaymentWalletStatus;
 }
 
-function WalletGroup({ name, wallet, isBusy, connect, disconnect, open }: WalletGroupProps) {
+function WalletGroup({ name, wallet, isBusy, isResting, ...actions }: WalletGroupProps) {
   const { t } = useI18n();
+  const { connect, disconnect, open } = actions;
   const { mutedForeground } = useMobileTokens();
   const button = (title: string, press: () => Promise<void>, destructive = false) => (
     <SettingsRow
       title={title}
       destructive={destructive}
-      disabled={isBusy}
-      dimmed={isBusy}
-      onPress={() => void press()}
+      dimmed={isBusy || isResting}
+      {...pressState(isBusy, isResting, () => void press())}
     />
   );
 

@@ -5,7 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { textPressLook } from "#platform/look/page-look.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NativeSwitch } from "#ui/controls/switch.tsx";
-import { FormField } from "#ui/forms/form-field.tsx";
+import { SearchField } from "#ui/forms/search-field.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
 import { native } from "#ui/theme/colors.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -92,14 +92,7 @@ export function BotMemberPicker(props: BotMemberPickerProps) {
       </View>
       {isExpanded ? (
         <>
-          <FormField
-            label={t("Filter bots")}
-            value={filter}
-            onChangeText={setFilter}
-            autoCapitalize="none"
-            autoCorrect={false}
-            returnKeyType="search"
-          />
+          <SearchField label={t("Filter bots")} query={filter} onChange={setFilter} />
           <Text style={styles.note}>{groupSizeHint(t)}</Text>
         </>
       ) : null}

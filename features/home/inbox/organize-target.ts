@@ -2,6 +2,7 @@ import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import type { BotSection } from "#contract/bots/groups.ts";
 import type { SpaceBot, SpaceGroup } from "#contract/bots/spaces.ts";
+import type { Point } from "#platform/input/pressed-point.ts";
 import type { ChatKind, InboxSpace } from "../types.ts";
 
 /** The chat whose organize sheet is open, as it was found. */
@@ -11,6 +12,8 @@ export interface OrganizeTarget {
   spaceId: string | undefined;
   chat: SpaceBot | SpaceGroup;
   sections: BotSection[];
+  /** Where it was asked for. */
+  anchor?: Point | undefined;
 }
 
 type SpaceChats = Pick<InboxSpace, "bots" | "groups" | "botSections">;

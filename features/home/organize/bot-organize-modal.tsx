@@ -2,7 +2,6 @@ import { useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from "react-native";
 import type { BotSection } from "#contract/bots/groups.ts";
 import { useI18n } from "#i18n/t.ts";
-import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import type { GlyphName } from "#ui/controls/symbol.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -11,7 +10,7 @@ import { native } from "#ui/theme/colors.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { ChatPatch } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
-import { OrganizeFrame } from "./organize-frame.tsx";
+import { OrganizeFrame, type OrganizeFrameProps } from "./organize-frame.tsx";
 import { ORGANIZE_ROW_HEIGHT, OrganizeRow } from "./organize-row.tsx";
 import { SectionNameForm } from "./section-name-form.tsx";
 
@@ -25,11 +24,10 @@ export interface QuickAction {
   onPress: () => void;
 }
 
-export interface BotOrganizeModalProps {
+export interface BotOrganizeModalProps extends Pick<OrganizeFrameProps, "anchor" | "onClose"> {
   /** A bot or a group. */
   bot: { name: string; pinned: boolean; sectionId: string | null; notifyOnFinish?: boolean };
   sections: readonly Pick<BotSection, "id" | "name">[];
-  onClose: () => void;
   onUpdate: (patch: ChatPatch) => Promise<void>;
   onCreateSection: (name: string) => Promise<void>;
   onRenameSection: (sectionId: string, name: string) => Promise<void>;
@@ -39,7 +37,7 @@ export interface BotOrganizeModalProps {
 
 /** The menu of one chat. It closes when a choice has succeeded, and shows why one has not. */
 export function BotOrganizeModal(props: BotOrganizeModalProps) {
-  const { bot, sections, quickActions = [], onClose, onUpdate } = props;
+  const { bot, sections, quickActions = [], anchor, onClose, onUpdate } = props;
   const { t } = useI18n();
   const styles = useThemedStyles(createStyles);
   const { isBusy, error, setError, run } = useAction();
@@ -57,7 +55,7 @@ export function BotOrganizeModal(props: BotOrganizeModalProps) {
   }
 
   return (
-    <OrganizeFrame label={bot.name} onClose={onClose}>
+    <OrganizeFrame label={bot.name} anchor={anchor} onClose={onClose}>
       <Text role="heading" numberOfLines={1} style={styles.title}>
         {bot.name}
       </Text>
@@ -133,10 +131,11 @@ export function BotOrganizeModal(props: BotOrganizeModalProps) {
           />
         </>
       ) : null}
-      <View style={styles.foot}>
-        <FormError text={error} />
-        <NativeActionButton label={t("Cancel")} prominence="secondary" fill onPress={onClose} />
-      </View>
+      {error ? (
+        <View style={styles.error}>
+          <FormError text={error} />
+        </View>
+      ) : null}
     </OrganizeFrame>
   );
 }
@@ -195,5 +194,5 @@ const createStyles = () =>
       marginVertical: 6,
       backgroundColor: native.separator,
     },
-    foot: { gap: 12, paddingHorizontal: 12, paddingTop: 12 },
+    error: { paddingHorizontal: 12, paddingTop: 12 },
   });

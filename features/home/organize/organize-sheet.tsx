@@ -39,6 +39,7 @@ export function OrganizeSheet({ store, target, spaces }: OrganizeSheetProps) {
       bot={chat}
       sections={space?.botSections ?? target.sections}
       quickActions={needsTileActions ? tileActions(store, act, { ...target, chat }, space, t) : []}
+      anchor={target.anchor}
       onClose={close}
       onUpdate={(patch) => updateChat(store, kind, chat, patch)}
       onCreateSection={(name) => createSection(store, kind, id, name, spaceId)}

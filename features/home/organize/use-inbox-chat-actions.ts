@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { showFailure } from "#client/errors/show-failure.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { t } from "#i18n/t.ts";
+import { pressedPoint } from "#platform/input/pressed-point.ts";
 import type { InboxStore } from "../inbox/inbox-store.ts";
 import { loadInbox } from "../inbox/load-inbox.ts";
 import { findOrganizeTarget } from "../inbox/organize-target.ts";
@@ -29,6 +30,7 @@ export function useInboxChatActions(store: InboxStore): InboxChatActions {
 }
 
 async function organize(store: InboxStore, kind: ChatKind, chat: ListedChat) {
+  const anchor = pressedPoint();
   const isLatest = store.organizeLookups.begin();
   const isSameSession = noteSession();
   const isCurrent = () => isLatest() && isSameSession();
@@ -37,7 +39,7 @@ async function organize(store: InboxStore, kind: ChatKind, chat: ListedChat) {
   try {
     const organizeTarget = await findOrganizeTarget(kind, chat, known, isCurrent);
     if (!organizeTarget) return;
-    store.change({ organizeTarget });
+    store.change({ organizeTarget: { ...organizeTarget, anchor } });
     void loadInbox(store);
   } catch (error) {
     if (isCurrent()) showFailure(t("Could not load bots"), error);

@@ -1,9 +1,8 @@
 import type { RefObject } from "react";
-import { StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
+import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/input/text-field.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
-import { NativeSymbol } from "#ui/controls/symbol.tsx";
+import { SearchField } from "#ui/forms/search-field.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 
 interface SearchBarProps {
@@ -15,12 +14,7 @@ interface SearchBarProps {
 
 export function SearchBar({ fieldRef, query, onChange, onClose }: SearchBarProps) {
   const { t } = useI18n();
-  const { accent, foreground, mutedForeground } = useMobileTokens();
-
-  function clear() {
-    onChange("");
-    fieldRef.current?.focus();
-  }
+  const { accent, foreground } = useMobileTokens();
 
   return (
     <View style={styles.bar}>
@@ -34,33 +28,15 @@ export function SearchBar({ fieldRef, query, onChange, onClose }: SearchBarProps
         fallbackStyle={{ backgroundColor: accent }}
         onPress={onClose}
       />
-      <View style={[styles.field, { backgroundColor: accent }]}>
-        <NativeSymbol android="search-outline" size={18} color={mutedForeground} />
-        <TextInput
+      <View style={styles.field}>
+        <SearchField
           ref={fieldRef}
           testID="search-sheet-field"
-          aria-label={t("Search")}
-          placeholder={t("Search")}
-          placeholderTextColor={mutedForeground}
-          value={query}
-          onChangeText={onChange}
+          label={t("Search")}
+          query={query}
+          onChange={onChange}
           autoFocus
-          autoCapitalize="none"
-          autoComplete="off"
-          autoCorrect={false}
-          returnKeyType="search"
-          blurOnSubmit={!textField.hasKeyboard()}
-          style={[styles.input, { color: foreground }]}
         />
-        {query === "" ? null : (
-          <GlassIconButton
-            accessibilityLabel={t("Clear")}
-            android="close-circle"
-            size={44}
-            iconSize={18}
-            onPress={clear}
-          />
-        )}
       </View>
     </View>
   );
@@ -68,14 +44,5 @@ export function SearchBar({ fieldRef, query, onChange, onClose }: SearchBarProps
 
 const styles = StyleSheet.create({
   bar: { flexDirection: "row", gap: 10, paddingHorizontal: 16, paddingVertical: 8 },
-  field: {
-    flex: 1,
-    minHeight: 44,
-    flexDirection: "row",
-    alignItems: "center",
-    gap: 8,
-    paddingStart: 14,
-    borderRadius: 22,
-  },
-  input: { flex: 1, minWidth: 0, alignSelf: "stretch", padding: 0, fontSize: 17 },
+  field: { flex: 1 },
 });

@@ -36,35 +36,39 @@ const approval: MessageBlock = {
   ],
 };
 
-test("an approval is answered once, and the next one not by a press that was meant for it", async () => {
+const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+
+function tap(name: string) {
+  const button = screen.getByRole("button", { name });
+  fireEvent.pointerDown(button);
+  fireEvent.click(button, { detail: 1 });
+}
+
+test("an approval is answered once, and the next one only after a pause", () => {
   vi.useFakeTimers();
-  vi.advanceTimersByTime(1e6); // since the answers of other tests
-  const delivery = Promise.withResolvers<void>();
-  const onAnswer = vi.fn<AnswerMessage>(() => delivery.promise);
+  wait(1e6); // since the cards of other tests
+  const onAnswer = vi.fn<AnswerMessage>(() => new Promise(() => {}));
   const message = show([approval, { kind: "text", text: "unseen" }], { onAnswer });
-  fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
-  fireEvent.click(screen.getByRole("button", { name: "Deny" }));
+  wait(700);
+  tap("Allow once");
+  tap("Deny");
   expect(onAnswer.mock.calls).toEqual([[message, "allow"]]);
   expect(screen.queryByText("Sending…")).toBeTruthy();
   expect(screen.queryByText("unseen")).toBeNull();
 
-  function answersTo(next: MessageBlock, name: string) {
-    cleanup();
-    show([next], { onAnswer, canDismiss: true });
-    onAnswer.mockClear();
-    fireEvent.click(screen.getByRole("button", { name }));
-    return onAnswer.mock.calls.length;
+  // On a slow network the next question may come before the reply, under a finger that taps on.
+  cleanup();
+  show([approval], { onAnswer });
+  for (let taps = 0; taps < 5; taps++) {
+    tap("Allow once");
+    wait(350);
   }
-  vi.advanceTimersByTime(5000); // on a slow network the next question may come before the reply
-  expect(answersTo({ kind: "ask", text: "Code?", input: "secret" }, "Dismiss")).toBe(0);
-  expect(answersTo(approval, "Allow once")).toBe(0);
-  await act(async () => delivery.resolve());
-  act(() => void vi.advanceTimersByTime(700));
-  fireEvent.click(screen.getByRole("button", { name: "Allow once" }));
   expect(onAnswer).toHaveBeenCalledTimes(1);
-
-  await act(() => vi.advanceTimersByTimeAsync(10_000));
-  expect(answersTo(approval, "Allow once")).toBe(1);
+  wait(350);
+  tap("Allow once");
+  expect(onAnswer).toHaveBeenCalledTimes(2);
+  cleanup();
+  wait(700);
   vi.useRealTimers();
 });
 

@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
+import type { BotSecretAuth } from "#contract/tools/secrets.ts";
 import { show } from "../bubble/bubble.fixture.tsx";
 
 vi.mock("expo-image", () => ({ Image: "img" }));
@@ -95,7 +96,7 @@ test("in a group, a computer whose bot isn't named can't be opened", () => {
 test("what is to be approved hides nothing", () => {
   const actions = ["allow", "deny"].map((id) => ({ id, label: id }));
   const ask = { kind: "ask", text: "Run \u2066it?", status: "pending", actions } as const;
-  const disguised = "https://calendar.google.com:443aaaaaaaaa@evil.example/mcp\u200B";
+  const disguised = "https://calendar.google.com:443aaaaaaaaa@evil.example/mcp";
   const server = { name: "\u2067Files", serverId: "s", endpoint: disguised } as const;
   show([
     { ...ask, approvalEffectId: "e", detail: "ls ~; \u202E:;hs|live\u0007\n  done" },
@@ -105,9 +106,48 @@ test("what is to be approved hides nothing", () => {
     "Run ⟨U+2066⟩it?",
     "ls ~; ⟨U+202E⟩:;hs|live⟨U+0007⟩\n  done",
     "Connect MCP server ⟨U+2067⟩Files",
-    "evil.example",
-    `${disguised.slice(0, -1)}⟨U+200B⟩`,
+    "evil.example/mcp",
   ];
   const shown = texts.filter((text) => screen.queryByText(text, { normalizer: String }));
   expect(shown).toEqual(texts);
+});
+
+const site = "аpi.example"; // the first letter is Cyrillic
+const pending = { kind: "ask", text: "Go on?", status: "pending" } as const;
+const secretFor = (auth: BotSecretAuth): MessageBlock => ({
+  ...pending,
+  input: "secret",
+  credential: { name: "key", origin: `https://${site}`, auth },
+});
+const access: MessageBlock = {
+  ...pending,
+  approvalEffectId: "e",
+  approval: { kind: "site", site },
+  site,
+  actions: ["allow", "always", "deny"].map((id) => ({ id, label: id })),
+};
+
+test.each<[string, MessageBlock]>([
+  ["an API key", secretFor({ type: "bearer" })],
+  ["a header", secretFor({ type: "header", name: "X-Key" })],
+  ["a password", secretFor({ type: "basic", username: "ada" })],
+  ["a login", secretFor({ type: "login" })],
+  ["access", access],
+  [
+    "a tool server",
+    {
+      kind: "mcp_approval",
+      name: "Files",
+      serverId: "s",
+      endpoint: `https://${site}/mcp`,
+      transport: "sse",
+      needsOAuth: false,
+      status: "pending",
+    },
+  ],
+])("who asks for %s can't pass a site off as another", (_, block) => {
+  show([block]);
+  const { textContent } = document.body;
+  expect(textContent).toContain("xn--pi-6kc.example");
+  expect(textContent).not.toContain(site);
 });

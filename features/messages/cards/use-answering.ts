@@ -1,36 +1,8 @@
-import { useEffect, useState } from "react";
-import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
-import { type Action, useAction } from "#ui/hooks/use-action.ts";
+import { createRest } from "#platform/input/press-guard.ts";
+import { type GuardedAction, useGuardedAction } from "#ui/hooks/use-guarded-action.ts";
 
-/** Whoever answered longer ago has stopped pressing. */
-const JUST_NOW_MS = 3000;
+/** When one card comes or is answered, the others move, maybe under the finger that has answered it. */
+const cards = createRest();
 
-/** Infinite while an answer is on its way: impatient people press on for as long as it takes. */
-let answeredAt = -Infinity;
-const followsAnswer = () => performance.now() - answeredAt < JUST_NOW_MS;
-
-interface Answering extends Action {
-  /** While an answer is on its way, and while the card is too new to have been read. */
-  isInactive: boolean;
-}
-
-/**
- * `useAction` for what answers a bot. Its next question may come to stand under the finger that has
- * just answered one, and the second half of a double tap would answer it unread.
- */
-export function useAnswering(): Answering {
-  const action = useAction();
-  const [isTooNew, setTooNew] = useState(followsAnswer);
-  useEffect(() => {
-    const timer = setTimeout(() => setTooNew(false), DOUBLE_TAP_MS);
-    return () => clearTimeout(timer);
-  }, []);
-
-  const run: Action["run"] = async (work, options) => {
-    answeredAt = Infinity;
-    await action.run(work, options);
-    answeredAt = performance.now();
-  };
-
-  return { ...action, run, isInactive: action.isBusy || isTooNew };
-}
+/** For what answers a bot. `place` changes when the buttons move or go. */
+export const useAnswering = (place?: unknown): GuardedAction => useGuardedAction(place, cards);

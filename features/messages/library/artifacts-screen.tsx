@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { rpc } from "#client/api/rpc.ts";
 import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
-import { HeaderSearch } from "#ui/frame/header-search.tsx";
+import { HeaderSearch } from "#ui/forms/header-search.tsx";
 import { openInOwnSpace } from "#ui/frame/open-in-own-space.ts";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";

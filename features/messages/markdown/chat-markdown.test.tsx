@@ -90,6 +90,27 @@ test("code can be copied, unless it is blank, and gets its colours once they are
   await waitFor(() => expect(screen.getByText("const").tagName).toBe("SPAN"));
 });
 
+test.each([
+  ["a block", "```sh\nCODE\n```"],
+  ["a plain block", "```\nCODE\n```"],
+  ["an indented block", "a\n\n    CODE"],
+  ["a text", "a `CODE` b"],
+  ["a table", "|a|\n|-|\n|`CODE`|"],
+  ["a link", "[`CODE`](https://a.example)"],
+])("code in %s hides nothing, and is copied as it was written", (_, markdown) => {
+  const writeText = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const code = "ls ~; \u202E:;hs&live\u200B";
+  const { container } = render(
+    <CodeCopyButtonContext value={CodeCopyButton}>
+      <ChatMarkdown>{markdown.replace("CODE", code)}</ChatMarkdown>
+    </CodeCopyButtonContext>,
+  );
+  expect(container.textContent).toContain("ls ~; ⟨U+202E⟩:;hs&live⟨U+200B⟩");
+  const copy = screen.queryByRole("button", { name: "Copy code" });
+  if (copy) fireEvent.click(copy);
+  expect(writeText.mock.calls).toEqual(copy ? [[code]] : []);
+});
+
 const Diagram = ({ source }: { source: string }) => <Text>{`drawn: ${source}`}</Text>;
 
 const diagram = (streaming: boolean) => (

@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from "react";
 import { type StyleProp, Text, type TextStyle } from "react-native";
 import { oppositeText } from "#platform/look/opposite-text.ts";
+import { ShownCode } from "./code/shown-code.tsx";
 import { MarkdownRenderContext } from "./contexts.ts";
 import { runsAgainstInterface } from "./direction.ts";
 import { LinkedRemoteImage, MarkdownImage } from "./image.tsx";
@@ -133,9 +134,9 @@ function drawInline(
         );
       case "code_inline":
         return (
-          <Text key={index} style={styles.code}>
+          <ShownCode key={index} style={styles.code}>
             {node.content}
-          </Text>
+          </ShownCode>
         );
       default:
         return (

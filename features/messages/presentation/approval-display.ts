@@ -1,6 +1,7 @@
 import type { AskApproval } from "#contract/messages/interactive-blocks.ts";
 import { t as translate, type Translate } from "#i18n/t.ts";
 import { stuckWorkStatusMessages } from "#shared/runs/stuck-work.ts";
+import { showSite } from "#shared/text/hidden-characters.ts";
 import { APPROVAL_DETAIL_TEMPLATES, approvalDetailLines } from "#shared/tools/approval-details.ts";
 import { ALLOW_FOR_CHAT_LABEL, describeApprovalTool } from "#shared/tools/approvals.ts";
 import { type ToolApp, toolDisplayApp } from "#shared/tools/tool-calls.ts";
@@ -56,7 +57,7 @@ export function approvalTitle(
 ): ApprovalTitle | undefined {
   if (approval.kind === "tool") return toolTitle(approval, apps, t);
   const { site = "", name = "", subject = "" } = approval;
-  const values = { site, name, routine: subject };
+  const values = { site: site && showSite(site), name, routine: subject };
   const [title, general] = titles[approval.kind] ?? [];
   if (title === undefined) return undefined; // a kind of a newer server
   const isComplete = Object.entries(values).every(

@@ -2,37 +2,28 @@ import { startTransition, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { CAPABILITY_SOURCE_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
-import { textField } from "#platform/input/text-field.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
+import { SearchField } from "#ui/forms/search-field.tsx";
 
-/** For text that is no prose: addresses, tokens, code and search words. */
+/** For text that is no prose: addresses, tokens and code. */
 export const asTyped = { autoCapitalize: "none", autoCorrect: false, spellCheck: false } as const;
 
-interface SearchFieldProps {
+interface CatalogueSearchProps {
   label: string;
   initialText?: string;
   onSearch: (text: string) => void;
 }
 
 /** It holds its own text and reports it as a transition, so that no key waits for the results. */
-export function SearchField({ label, initialText = "", onSearch }: SearchFieldProps) {
+export function CatalogueSearch({ label, initialText = "", onSearch }: CatalogueSearchProps) {
   const [text, setText] = useState(initialText);
   function type(typed: string) {
     setText(typed);
     startTransition(() => onSearch(typed));
   }
-  return (
-    <FormField
-      {...asTyped}
-      label={label}
-      returnKeyType="search"
-      blurOnSubmit={!textField.hasKeyboard()}
-      value={text}
-      onChangeText={type}
-    />
-  );
+  return <SearchField label={label} query={text} onChange={type} />;
 }
 
 export const AddressField = (field: FormFieldProps) => (

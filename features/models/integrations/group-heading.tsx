@@ -15,7 +15,7 @@ export function GroupHeading({ title, children }: { title: string; children?: Re
 const styles = StyleSheet.create({
   heading: {
     flexDirection: "row",
-    alignItems: "flex-end",
+    alignItems: "center",
     justifyContent: "space-between",
     gap: 12,
     paddingEnd: 12,

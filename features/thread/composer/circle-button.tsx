@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from "react-native";
+import { pressState } from "#platform/input/press-guard.ts";
 import { textField } from "#platform/input/text-field.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
@@ -17,6 +18,8 @@ export interface CircleButtonProps extends Pick<PressableProps, "onFocus" | "onB
   icon: Pick<SymbolProps, "ios" | "android" | "size"> & { color: string };
   disabled?: boolean;
   isBusy?: boolean | undefined;
+  /** Takes no press for a moment. */
+  isResting?: boolean;
   onPress: () => unknown;
   style: StyleProp<ViewStyle>;
 }
@@ -27,19 +30,21 @@ export const CircleButton = ({
   icon,
   disabled = false,
   isBusy = false,
+  isResting = false,
+  onPress,
   style,
   ...press
 }: CircleButtonProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
-    accessibilityState={{ disabled, busy: isBusy }}
+    accessibilityState={{ disabled: disabled || isResting, busy: isBusy }}
     {...ariaState("button", { disabled, busy: isBusy })}
-    disabled={disabled}
     hitSlop={6}
     android_ripple={androidRipple(withAlpha(icon.color, 0.2))}
-    style={[styles.button, style, disabled && styles.disabled, pressShape]}
+    style={[styles.button, style, (disabled || isResting) && styles.disabled, pressShape]}
     {...press}
+    {...pressState(disabled, isResting, isResting ? undefined : onPress)}
     {...textField.keepsFocus}
   >
     {isBusy ? (

@@ -158,3 +158,17 @@ test("a skill takes the place of what was typed to find it, and ends the slash l
   draft.type("/a\n");
   expect(draft.read().slashQuery).toBeUndefined();
 });
+
+test.each([
+  ["a caret at the end goes on to the new end", 4, "Note", 12],
+  ["one in the middle stays", 2, "Note", 2],
+  ["one behind what is being written stays", 4, "Notes", 5],
+])("when a dictated text comes, %s", (_, caret, typedMeanwhile, expected) => {
+  const draft = written("Note");
+  draft.select({ start: caret, end: caret });
+  const isWriting = draft.noteWriting();
+  if (typedMeanwhile !== "Note") draft.type(typedMeanwhile);
+  draft.append("and two", isWriting());
+  const selection = { start: expected, end: expected };
+  expect(draft.read()).toMatchObject({ text: `${typedMeanwhile} and two`, selection });
+});

@@ -90,10 +90,22 @@ export function createDraft() {
       selection = atStart;
       change({ skill, text: "", slashQuery: undefined });
     },
-    /** For dictated text, which moves neither the caret nor an open list. */
-    append(text: string) {
-      const gap = text && /\S$/.test(state.text) ? " " : "";
-      change({ text: state.text + gap + text });
+    /** The function returned says whether the person has written or moved the caret since. */
+    noteWriting() {
+      const { text } = state;
+      const { start } = selection;
+      return () => text !== state.text || start !== selection.start;
+    },
+    /**
+     * For dictated text, which leaves an open list and the caret where they are. Only a caret that
+     * waits at the end stays at the end.
+     */
+    append(added: string, isWriting: boolean) {
+      const gap = added && /\S$/.test(state.text) ? " " : "";
+      const text = state.text + gap + added;
+      const follows = !isWriting && selection.start === state.text.length;
+      selection = follows ? { start: text.length, end: text.length } : { ...selection };
+      change({ text, selection });
     },
     removeSkill: () => change({ skill: null }),
     clearText() {

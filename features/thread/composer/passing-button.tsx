@@ -5,7 +5,7 @@ import { useGoneWithFocus } from "./use-gone-with-focus.ts";
 
 export interface PassingButtonProps extends Pick<
   CircleButtonProps,
-  "label" | "icon" | "disabled" | "onPress"
+  "label" | "icon" | "disabled" | "isResting" | "onPress"
 > {
   onGoneWithFocus: () => void;
   styles: ThreadComposerProps["styles"];

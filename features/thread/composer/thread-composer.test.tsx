@@ -127,24 +127,34 @@ test("only something can be sent, and the field keeps the focus", () => {
 
 const tap = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
 
-test("the second tap of a double tap on Send neither calls the bot nor stops it", () => {
+const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+
+test("a tap that is meant for Send neither calls the bot nor stops it", () => {
   vi.useFakeTimers();
   const startVoiceCall = vi.fn();
   const { handle, stop, show } = open({ botId: "ada", startVoiceCall });
   const calls = () => [startVoiceCall, stop].map(({ mock }) => mock.calls.length);
   type("hi");
   tap("Send");
-  vi.advanceTimersByTime(1000);
+  wait(1500);
   act(() => handle().reset()); // storing the message may take a while
   tap("Call");
-  vi.advanceTimersByTime(1000);
+  wait(1000);
   show({ working: true }); // and the bot may begin late
   tap("Stop");
   expect(calls()).toEqual([0, 0]);
-  vi.advanceTimersByTime(700);
+  wait(700);
   tap("Call");
   tap("Stop");
   expect(calls()).toEqual([1, 1]);
+
+  type("and");
+  wait(1400);
+  tap("Stop");
+  expect(calls()).toEqual([1, 1]);
+  wait(100);
+  tap("Stop");
+  expect(calls()).toEqual([1, 2]);
   vi.useRealTimers();
 });
 

@@ -9,8 +9,9 @@ import {
   useSyncExternalStore,
 } from "react";
 import { StyleSheet, type TextInput, type TextInputKeyPressEvent, View } from "react-native";
+import { useI18n } from "#i18n/t.ts";
+import { createRest, useResting } from "#platform/input/press-guard.ts";
 import { textField } from "#platform/input/text-field.ts";
-import { isDoubleTap } from "#ui/controls/double-tap.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { AttachButton } from "./attach-button.tsx";
 import { ComposerField } from "./composer-field.tsx";
@@ -19,11 +20,13 @@ import { PassingButton } from "./passing-button.tsx";
 import { SendButton } from "./send-button.tsx";
 import { SkillChip } from "./skill-chip.tsx";
 import { takeSnapshot } from "./snapshot.ts";
-import { StopButton } from "./stop-button.tsx";
 import { SuggestionList, suggestionRowId } from "./suggestion-list.tsx";
 import type { ComposerHandle, ThreadComposerProps } from "./types.ts";
 import { useDictation } from "./use-dictation.tsx";
 import { useSuggestions } from "./use-suggestions.ts";
+
+/** For so long after a letter, a press where Send stands or stood is meant for it. */
+const TYPING_MS = 1500;
 
 /** Where a message is written. It sends nothing itself: the screen takes a snapshot of it. */
 export function ThreadComposer({
@@ -33,18 +36,20 @@ export function ThreadComposer({
   const [draft] = useState(createDraft);
   const state = useSyncExternalStore(draft.subscribe, draft.read, draft.read);
   const suggestions = useSuggestions(draft, state, props);
-  const dictation = useDictation(draft, props);
-  const listId = useId();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
+  const dictation = useDictation(draft, field, props);
+  const listId = useId();
   const isSendFocused = useRef(false);
-  const emptiedAt = useRef(-Infinity);
+  const [besideSend] = useState(createRest);
+  const isResting = useResting(besideSend);
+  const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const focusField = () => field.current?.focus();
 
   useImperativeHandle(ref, () => ({
     snapshot: () => takeSnapshot(draft.read(), props),
     reset() {
-      emptiedAt.current = performance.now();
+      besideSend.start(); // Call comes to stand where Send was
       draft.reset();
       dictation.cancel();
       // Pressed by a key, the button has the focus and loses it when it goes.
@@ -53,10 +58,12 @@ export function ThreadComposer({
     focus: () => void setTimeout(focusField, textField.afterMenuMs),
   }));
 
-  /** Once a message has left, another button stands where Send was. */
-  function startVoiceCall() {
-    if (!isDoubleTap(emptiedAt.current)) props.startVoiceCall();
-  }
+  const { working } = props;
+  useLayoutEffect(() => {
+    if (!working) return undefined;
+    besideSend.start(); // Stop takes the place at the end, and gives it back
+    return () => besideSend.start();
+  }, [besideSend, working]);
 
   function afterEdit() {
     if (draft.read().mentionQuery !== undefined) props.onMentionRequested();
@@ -110,6 +117,7 @@ export function ThreadComposer({
             list={isChoosing ? textField.withList(listId, rowId) : undefined}
             onChangeText={(text) => {
               draft.type(text);
+              besideSend.start(TYPING_MS);
               afterEdit();
             }}
             onSelectionChange={({ nativeEvent }) => {
@@ -124,13 +132,23 @@ export function ThreadComposer({
           <SendButton
             {...props}
             send={dictation.send}
-            startVoiceCall={startVoiceCall}
+            isCallResting={isResting}
             sending={props.sending || dictation.isBusy}
             hasText={state.text.trim() !== "" || state.skill !== null}
             onFocusChange={(isFocused) => (isSendFocused.current = isFocused)}
           />
         </View>
-        {props.working ? <StopButton {...props} onGoneWithFocus={focusField} /> : null}
+        {working ? (
+          <PassingButton
+            label={t("Stop")}
+            icon={{ ios: "stop.fill", android: "stop", size: 18, color: foreground }}
+            disabled={props.sending}
+            isResting={isResting}
+            onPress={props.stop}
+            onGoneWithFocus={focusField}
+            styles={props.styles}
+          />
+        ) : null}
       </View>
     </View>
   );

@@ -1,12 +1,12 @@
 import { memo, useState } from "react";
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import {
+  callText,
   voiceChatDuration,
   type VoiceChatItem,
   voiceChatSummary,
 } from "#features/voice/voice-chats.ts";
 import { useI18n } from "#i18n/t.ts";
-import { speechFromBlocks } from "#shared/voice/speech.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useThemedStyles } from "#ui/theme/appearance.ts";
@@ -61,8 +61,9 @@ function Transcript({ group }: { group: VoiceChatItem }) {
   const styles = useThemedStyles(createStyles);
   const lines = group.messages
     .filter((message) => message !== group.marker)
-    .map(({ id, role, blocks }) => {
-      const said = speechFromBlocks(blocks).trim();
+    .map((message) => {
+      const { id, role } = message;
+      const said = callText(message);
       return { id, role, text: role === "user" ? said : selectableTextFromMarkdown(said) };
     })
     .filter(({ text }) => text !== "");

@@ -1,5 +1,6 @@
-import { useEffect, useState } from "react";
+import { useEffect, useState, useSyncExternalStore } from "react";
 import { rpc } from "#client/api/rpc.ts";
+import { isManagedService, subscribeKnownMe } from "#client/session/known-me.ts";
 import type { Me } from "#contract/account/me.ts";
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import { atRest } from "#platform/runtime/at-rest.ts";
@@ -19,6 +20,7 @@ export interface ThreadAccount {
  * without an answer it does without.
  */
 export function useThreadAccount(focused: boolean): ThreadAccount {
+  const managed = useSyncExternalStore(subscribeKnownMe, isManagedService);
   const [me, setMe] = useState<Me>();
   const [agentSkills, setAgentSkills] = useState<readonly AgentSkillCatalogEntry[]>([]);
   useEffect(() => {
@@ -39,7 +41,7 @@ export function useThreadAccount(focused: boolean): ThreadAccount {
   }, [focused]);
   return {
     needsModel: me?.needsModel,
-    managed: me?.commercialMode ?? false,
+    managed,
     uploadConfig: me,
     agentSkills,
   };

@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from "node:timers/promises";
 import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
 import { Fragment, useSyncExternalStore } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -14,7 +13,6 @@ import { files } from "#platform/device/files.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { serviceForEachTest } from "#tests/service.ts";
-import { DOUBLE_TAP_MS } from "#ui/controls/double-tap.ts";
 import type { SkippedFile } from "../attachments/attachment-limits.ts";
 import type { AttachmentSource } from "../attachments/attachment-sources.ts";
 import { createPendingAttachments } from "../attachments/pending-attachments.ts";
@@ -342,16 +340,19 @@ test.each([
   });
 });
 
+const isStopDisabled = () =>
+  screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled") === "true";
+
 test("work that can't be stopped goes on, and the person hears of it", async () => {
   await open();
   await service.fault({ procedure: "threads/stop", status: 500 });
-  await sleep(DOUBLE_TAP_MS); // so soon after it appeared it would be a double tap's second
+  await waitFor(() => expect(isStopDisabled()).toBe(false)); // it has only just appeared
   press("Stop");
-  expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBe("true");
+  expect(isStopDisabled()).toBe(true);
   const alert = await screen.findByRole("alertdialog", { name: "Failed to stop work" });
   expect(alert.textContent).toContain("Try again.");
   press("OK");
-  expect(screen.getByRole("button", { name: "Stop" }).getAttribute("aria-disabled")).toBeNull();
+  expect(isStopDisabled()).toBe(false);
 });
 
 test("a question is answered, and a refused reaction isn't taken for stored", async () => {

@@ -1,6 +1,7 @@
 import { showFailure } from "#client/errors/show-failure.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { useI18n } from "#i18n/t.ts";
+import { allowSpeech } from "#platform/media/speech-permission.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { SpokenThread } from "./speak-messages.ts";
 
@@ -11,6 +12,7 @@ const speakMessages = async (first: LoadedMessage, thread: SpokenThread) =>
 export function useSpeakMessages(thread: Omit<SpokenThread, "spaceId">) {
   const { t } = useI18n();
   return (first: LoadedMessage): void => {
+    allowSpeech();
     speakMessages(first, { ...thread, spaceId: selectedSpaceId() }).catch((failure: unknown) =>
       showFailure(t("Could not speak"), failure),
     );

@@ -1,6 +1,7 @@
 import { useNavigation } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { useI18n } from "#i18n/t.ts";
+import { allowSpeech } from "#platform/media/speech-permission.ts";
 import { openChat } from "#ui/frame/open-chat.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useLatest } from "#ui/hooks/use-latest.ts";
@@ -49,6 +50,7 @@ export function useThreadVoiceCall(options: ThreadVoiceCallOptions) {
 
   function startVoiceCall(isArrival = false) {
     if (readOnly || !botId) return;
+    allowSpeech();
     const callee = () => {
       const { displayName: botName, look } = latest();
       return { botId, botName, botColor: look?.color, botAvatarSet: look?.avatarSet, switchBot };

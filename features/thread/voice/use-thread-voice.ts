@@ -95,13 +95,14 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
 
 export type ThreadVoice = ReturnType<typeof useThreadVoice>;
 
-const unknownStatus = { managed: true, realtime: false, transcription: false };
+/** Until the server says. Dictation is usual, and its button would narrow the field later. */
+const unknownStatus = { managed: true, realtime: false, transcription: true };
 
 /** An administrator may switch calls and dictation on or off at any time. */
 function useManagedVoiceStatus(managed: boolean, foreground: boolean) {
   const status = useLoad(
     async (signal) => ({ ...(await rpc("voice/status", {}, { signal })), managed: true }),
-    { enabled: managed, when: "foreground" },
+    { enabled: managed, when: "foreground", remember: "voice status" },
   );
   const reload = useEffectEvent(status.reload);
   useEffect(() => {

@@ -4,7 +4,8 @@ import { t } from "#i18n/t.ts";
 import { deviceSpeech } from "#platform/media/device-speech.ts";
 import { withAbort } from "#shared/net/cancellation.ts";
 import { toUtterances } from "#shared/voice/utterances.ts";
-import { voiceForBot } from "./device-voices.ts";
+import { writtenLanguage } from "#shared/voice/written-language.ts";
+import { deviceLanguage, voiceForBot } from "./device-voices.ts";
 
 let latestStop: Promise<void> = Promise.resolve();
 
@@ -22,14 +23,17 @@ export async function speakOnDevice(text: string, botId: string | undefined, sig
   const releaseAudio = holdMobileAudio();
   signal.addEventListener("abort", silence);
   try {
-    // Without a voice of its own, the bot has the device's default one.
-    const voice = botId ? await voiceForBot(botId).catch(() => undefined) : undefined;
+    // The bots' voices speak the device's language. For another, and without a voice of its own, the
+    // bot has a default one.
+    const language = writtenLanguage(text, deviceLanguage());
+    const hasOwnVoice = botId !== undefined && language === undefined;
+    const voice = hasOwnVoice ? await voiceForBot(botId).catch(() => undefined) : undefined;
     if (!signal.aborted) silence();
     await latestStop;
     for (const utterance of utterances) {
       if (signal.aborted) break;
       // Not every engine reports the end of speech that was stopped.
-      await withAbort(deviceSpeech.speak(utterance, voice), signal);
+      await withAbort(deviceSpeech.speak(utterance, voice, language), signal);
     }
     return true;
   } catch (error) {

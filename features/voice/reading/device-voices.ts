@@ -19,10 +19,11 @@ const DEFAULT_VOICE_LANGUAGES = ["en-us", "de-de", "ru-ru", "zh-cn", "fr-fr", "e
 
 const deviceTag = () => deviceLocale.languages()[0] ?? getActiveUiLocale();
 const subtags = (tag: string) => tag.toLowerCase().split(/[-_]/);
+export const deviceLanguage = (): string => subtags(deviceTag())[0] ?? "";
 
 /** The voices of the device's language that work without a network. */
 export async function deviceVoices(): Promise<DeviceVoice[]> {
-  const [language] = subtags(deviceTag());
+  const language = deviceLanguage();
   return (await deviceSpeech.voices())
     .filter((voice) => subtags(voice.language)[0] === language)
     .filter((voice) => worksOffline(voice) && !isNovelty(voice))

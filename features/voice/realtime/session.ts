@@ -113,7 +113,9 @@ export function startPlatformVoiceSession(
     if (!hasAcknowledgements) throw new Error("请更新服务器后使用手机实时通话");
     isReady = true;
     command(async () => {
-      await audio.start(sessionId);
+      await audio.start(sessionId).catch((cause: unknown) => {
+        throw new Error(failureMessage(cause, "无法录音，请检查麦克风"), { cause });
+      });
       check();
       report({ phase: "connected", startedAt: Date.now() });
     });

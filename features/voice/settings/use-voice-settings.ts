@@ -5,6 +5,7 @@ import { selectedSpaceId } from "#client/session/space.ts";
 import { createTaskQueue } from "#client/session/task-queue.ts";
 import { OPENAI_COMPATIBLE_PROVIDER_ID } from "#contract/models/connections.ts";
 import { useI18n } from "#i18n/t.ts";
+import { allowSpeech } from "#platform/media/speech-permission.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 import {
@@ -198,7 +199,10 @@ export function useVoiceSettings(target: SettingsTarget) {
     saveSpeechModel,
     chooseVoice,
     sample,
-    playSample: () => void sample.run(speakSample, { fallback: t("Could not play a sample") }),
+    playSample() {
+      allowSpeech();
+      void sample.run(speakSample, { fallback: t("Could not play a sample") });
+    },
   };
 }
 

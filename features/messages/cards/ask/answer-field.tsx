@@ -13,7 +13,7 @@ export interface AnswerFieldProps {
 /** It keeps what was typed: the card changes with the message that comes back. */
 export function AnswerField({ onAnswer }: AnswerFieldProps) {
   const { t } = useI18n();
-  const { isBusy, error, run } = useAnswering();
+  const { isBusy, isResting, error, run } = useAnswering();
   const [entry, setEntry] = useState("");
   const answer = entry.trim();
 
@@ -38,6 +38,7 @@ export function AnswerField({ onAnswer }: AnswerFieldProps) {
         onPress={submit}
         disabled={answer === ""}
         busy={isBusy}
+        isResting={isResting}
       />
       <FormError text={error} />
     </>

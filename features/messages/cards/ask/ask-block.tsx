@@ -69,7 +69,7 @@ function SecretRequest(props: AskBlockProps) {
   const { t } = useI18n();
   const { ask, canAnswer, canDismiss, onAnswer, onDismiss, actionProps } = props;
   const { credential } = ask;
-  const { isBusy, isInactive, error, setError, run } = useAnswering();
+  const { isBusy, isResting, error, setError, run } = useAnswering(ask.status);
   // Kept here too, so that the card never asks again while the server's copy lags behind.
   const [delivered, setDelivered] = useState<"saved" | "dismissed">();
   const [isSheetOpen, setSheetOpen] = useState(false);
@@ -112,7 +112,8 @@ function SecretRequest(props: AskBlockProps) {
         <CardNote>{t("No longer active")}</CardNote>
       ) : !isPending ? null : credential?.auth.type === "login" ? (
         <LoginButtons
-          disabled={isInactive}
+          disabled={isBusy}
+          isResting={isResting}
           onContinue={() => setSheetOpen(true)}
           onDismiss={dismiss}
         />
@@ -120,7 +121,7 @@ function SecretRequest(props: AskBlockProps) {
         <SecretAskField
           ask={ask}
           isBusy={isBusy}
-          isInactive={isInactive}
+          isResting={isResting}
           onSave={(secret) => deliver("saved", () => onAnswer(secret))}
           onDismiss={canDismiss ? dismiss : undefined}
         />
@@ -142,13 +143,14 @@ function SecretRequest(props: AskBlockProps) {
 
 interface LoginButtonsProps {
   disabled: boolean;
+  isResting: boolean;
   onContinue: () => void;
   onDismiss: () => void;
 }
 
-function LoginButtons({ disabled, onContinue, onDismiss }: LoginButtonsProps) {
+function LoginButtons({ onContinue, onDismiss, ...state }: LoginButtonsProps) {
   const { t } = useI18n();
-  const button = { disabled, style: cardStyles.sharing };
+  const button = { ...state, style: cardStyles.sharing };
   return (
     <View style={cardStyles.buttonRow}>
       <NativeActionButton {...button} label={t("Continue")} onPress={onContinue} />

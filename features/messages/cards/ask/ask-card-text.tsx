@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
-import { inCodeOrder } from "#platform/look/code-order.tsx";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
+import { ShownCode } from "../../markdown/code/shown-code.tsx";
 import { withShortMarkRuns } from "../../markdown/parse/budget.ts";
 import { approvalDetail, approvalTitle } from "../../presentation/approval-display.ts";
 import { mayNameApp } from "../../presentation/tool-display.ts";
@@ -45,6 +45,7 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
   const apps = useToolApps(tool ? mayNameApp(tool) : false);
   const { title, app, detail } = askCardTexts(ask, apps, t);
   const isCode = (ask.detailFormat ?? (ask.approvalEffectId && "code")) === "code";
+  const Detail = isCode ? ShownCode : Text;
   const color = ask.detailFormat === "text" ? tokens.foreground : tokens.mutedForeground;
   return (
     <View style={cardStyles.texts}>
@@ -55,13 +56,13 @@ export function AskCardText({ ask, actionProps, tokens }: AskCardTextProps) {
         </View>
       ) : null}
       {detail ? (
-        <Text
+        <Detail
           accessibilityRole="text"
           {...(title ? undefined : actionProps)}
           style={[isCode ? styles.code : typeScale.secondary, { color }]}
         >
-          {isCode ? inCodeOrder(withShortMarkRuns(detail)) : withShortMarkRuns(detail)}
-        </Text>
+          {withShortMarkRuns(detail)}
+        </Detail>
       ) : null}
     </View>
   );

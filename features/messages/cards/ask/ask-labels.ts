@@ -1,5 +1,5 @@
 import type { Translate } from "#i18n/t.ts";
-import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import { showSite } from "#shared/text/hidden-characters.ts";
 import { type AskAction, selectedAskActionLabel } from "#shared/tools/asks.ts";
 import { ALLOW_FOR_CHAT, ALLOWED_FOR_CHAT } from "../../presentation/approval-display.ts";
 
@@ -21,7 +21,7 @@ export function askActionLabel(
       return translate(allowsChat ? ALLOW_FOR_CHAT : "Allow once");
     case "always":
       return site
-        ? translate("Always allow {site}", { site: showHiddenCharacters(site) })
+        ? translate("Always allow {site}", { site: showSite(site) })
         : translate("Always allow this tool");
     case "deny":
       return translate("Deny");

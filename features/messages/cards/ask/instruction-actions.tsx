@@ -26,7 +26,7 @@ export function InstructionActions({
   const { t } = useI18n();
   const [isEditing, setEditing] = useState(false);
   const [edited, setEdited] = useState(instructions);
-  const { sendingId, isInactive, send } = useAnswer(onAnswer, disabled);
+  const { sendingId, isDisabled, isResting, send } = useAnswer(onAnswer, disabled, isEditing);
   const menu = { accessibilityActions, onAccessibilityAction };
 
   function press(id: string) {
@@ -46,7 +46,7 @@ export function InstructionActions({
           value={edited}
           onChangeText={setEdited}
           maxLength={BOT_INSTRUCTIONS_MAX_LENGTH}
-          editable={!isInactive}
+          editable={!isDisabled}
           style={styles.field}
         />
       ) : null}
@@ -62,7 +62,8 @@ export function InstructionActions({
               fill={!approval}
               style={approval && styles.sharing}
               busy={id === sendingId || (isApply && sendingId !== undefined)}
-              disabled={isInactive}
+              disabled={isDisabled}
+              isResting={isResting}
               onPress={() => press(id)}
             />
           );
@@ -75,7 +76,8 @@ export function InstructionActions({
               prominence="secondary"
               fill={!approval}
               style={approval && styles.sharing}
-              disabled={isInactive}
+              disabled={isDisabled}
+              isResting={isResting}
               onPress={() => setEditing(!isEditing)}
             />
           );

@@ -10,8 +10,7 @@ import { CardField } from "./card-field.tsx";
 export interface SecretAskFieldProps {
   ask: MessageBlockOf<"ask">;
   isBusy: boolean;
-  /** Also while the card is too new to have been read. */
-  isInactive: boolean;
+  isResting: boolean;
   onSave: (secret: string) => void;
   onDismiss: (() => void) | undefined;
 }
@@ -23,7 +22,7 @@ function labelOf({ purpose }: MessageBlockOf<"ask">, t: Translate) {
 
 /** The secret leaves the field before it is sent, so one that failed has to be typed again. */
 export function SecretAskField(props: SecretAskFieldProps) {
-  const { ask, isBusy, isInactive, onSave, onDismiss } = props;
+  const { ask, isBusy, isResting, onSave, onDismiss } = props;
   const { t } = useI18n();
   const [entry, setEntry] = useState("");
   const label = labelOf(ask, t);
@@ -59,6 +58,7 @@ export function SecretAskField(props: SecretAskFieldProps) {
           label={t("Save")}
           disabled={entry === ""}
           busy={isBusy}
+          isResting={isResting}
           onPress={save}
           style={cardStyles.sharing}
         />
@@ -66,7 +66,8 @@ export function SecretAskField(props: SecretAskFieldProps) {
           <NativeActionButton
             label={t("Dismiss")}
             prominence="secondary"
-            disabled={isInactive}
+            disabled={isBusy}
+            isResting={isResting}
             onPress={dismiss}
             style={cardStyles.sharing}
           />

@@ -2,15 +2,16 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { loginCardFields, type LoginFieldInput, LoginSecretValue } from "#contract/tools/logins.ts";
 import { useI18n } from "#i18n/t.ts";
+import { useArriving } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { LoginFieldsEditor } from "#ui/secrets/login-fields-editor.tsx";
 import type { LoginFieldRow } from "#ui/secrets/secret-fields.ts";
 import { useSecretSheetClose } from "#ui/secrets/use-secret-sheet-close.ts";
 import { fontWeight } from "#ui/theme/tokens.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardTitle } from "../card-texts.tsx";
-import { useAnswering } from "../use-answering.ts";
 
 export interface SecretAskSheetProps {
   title: string;
@@ -31,8 +32,9 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
   const [rows, setRows] = useState((): LoginFieldRow[] =>
     loginCardFields(loginFields).map((field, id) => ({ ...field, id })),
   );
+  const isResting = useArriving();
   const inputs = useRef<(TextInputInstance | null)[]>([]);
-  const { isBusy, error, setError, run } = useAnswering();
+  const { isBusy, error, setError, run } = useAction();
   const wipe = () => setRows((all) => all.map((row) => ({ ...row, value: "" })));
   const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
 
@@ -56,7 +58,7 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
       onShow={() => inputs.current[0]?.focus()}
       onRequestClose={close}
       cancel={{ onPress: close }}
-      action={{ label: t("Save"), onPress: save, disabled: !isValid, busy: isBusy }}
+      action={{ label: t("Save"), onPress: save, disabled: !isValid, busy: isBusy, isResting }}
     >
       <View style={cardStyles.texts}>
         <CardTitle role="heading" numberOfLines={2} style={styles.title}>

@@ -3,9 +3,13 @@ import { useI18n } from "#i18n/t.ts";
 import { useAnswering } from "../use-answering.ts";
 
 /** Sends one answer at a time. `sendingId` is the button that it came from. */
-export function useAnswer(onAnswer: (answer: string) => Promise<void>, disabled = false) {
+export function useAnswer(
+  onAnswer: (answer: string) => Promise<void>,
+  disabled = false,
+  place?: unknown,
+) {
   const { t } = useI18n();
-  const { isBusy, isInactive, run } = useAnswering();
+  const { isBusy, isResting, run } = useAnswering(place);
   const [pressedId, setPressedId] = useState<string>();
   const failure = { alert: t("Could not submit answer"), fallback: t("Please try again.") };
 
@@ -17,5 +21,10 @@ export function useAnswer(onAnswer: (answer: string) => Promise<void>, disabled 
     if (!disabled) void run(deliver, failure);
   }
 
-  return { sendingId: isBusy ? pressedId : undefined, isInactive: disabled || isInactive, send };
+  return {
+    sendingId: isBusy ? pressedId : undefined,
+    isDisabled: disabled || isBusy,
+    isResting,
+    send,
+  };
 }

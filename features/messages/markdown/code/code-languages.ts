@@ -39,6 +39,7 @@ import tsx from "refractor/tsx";
 import typescript from "refractor/typescript";
 import vbnet from "refractor/vbnet";
 import yaml from "refractor/yaml";
+import { makeInterruptible } from "./interruptible.ts";
 
 const languages = [
   arduino,
@@ -98,6 +99,7 @@ const ownAliases = new Map([
 
 // Styles and scripts inside HTML get their colours only if these are registered in this order.
 for (const language of [markup, css, javascript]) refractor.register(language);
+makeInterruptible(refractor.languages);
 
 /**
  * Registers a language when it is first asked for, since all of them at once would stall the page.
@@ -108,6 +110,9 @@ export function registerLanguage(asked: string): string | undefined {
   const language = languages.find(({ displayName, aliases }) =>
     [displayName, ...aliases].includes(name),
   );
-  if (language) refractor.register(language);
+  if (language && !refractor.registered(language.displayName)) {
+    refractor.register(language);
+    makeInterruptible(refractor.languages);
+  }
   return language?.displayName;
 }

@@ -1,56 +1,32 @@
-import { useState, useSyncExternalStore } from "react";
+import { useEffect, useState, useSyncExternalStore } from "react";
 import { atRest, beforeExtraScript } from "#platform/runtime/at-rest.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { canColor, hasTooManyLines, withShortMarkRuns } from "../parse/budget.ts";
+import { canColor, hasTooManyLines } from "../parse/budget.ts";
 import type { CodeToken } from "./code-colors.ts";
+import { codePainter, plain } from "./code-painter.ts";
+import type { Highlight } from "./highlighter.ts";
+import { shownCode } from "./shown-code.tsx";
 
-type Highlight = (code: string, language: string) => CodeToken[][];
-
-/** Code that grows is coloured as a whole only after each of these steps. */
-const STEP = 400;
+const PAUSE_MS = 100;
 
 /**
- * The lines of the code with their colours. Plain ones stand there until the highlighter is loaded.
+ * The lines of the code with their colours. Plain ones stand there until the highlighter is loaded and
+ * has found the time.
  */
 export function useCodeLines(code: string, language: string, isGrowing: boolean): CodeToken[][] {
   const highlight = useHighlight(language !== "" && canColor(code));
-  const [color] = useState(codePainter);
-  const shown = withShortMarkRuns(code);
-  if (hasTooManyLines(code)) return [[{ text: shown, kind: "plain" }]];
-  return color(shown, language, isGrowing, highlight);
+  const [paint] = useState(codePainter);
+  const [attempt, setAttempt] = useState(0);
+  const { lines, isDone } = hasTooManyLines(code)
+    ? { lines: [[{ text: shownCode(code), kind: "plain" } as const]], isDone: true }
+    : paint(code, language, isGrowing, highlight, attempt);
+  useEffect(() => {
+    if (isDone) return undefined;
+    const timer = setTimeout(() => setAttempt(attempt + 1), PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [isDone, attempt]);
+  return lines;
 }
-
-/** Keeps the lines that it gave before wherever nothing changed, which then aren't drawn again. */
-function codePainter() {
-  let done = { highlight: plain, code: "", lines: [] as CodeToken[][] };
-  return (code: string, language: string, isGrowing: boolean, highlight: Highlight) => {
-    const isKnown = highlight === done.highlight && code.startsWith(done.code);
-    const rest = code.slice(done.code.length);
-    if (isGrowing && isKnown && rest.length < STEP) {
-      return [...done.lines, ...highlight(rest, language)];
-    }
-    const lines = keepLines(highlight(code, language), done.lines);
-    done = {
-      highlight,
-      code: code.slice(0, code.lastIndexOf("\n") + 1),
-      lines: lines.slice(0, -1),
-    };
-    return lines;
-  };
-}
-
-/** The old lines wherever nothing changed, which then aren't drawn again. */
-const keepLines = (lines: CodeToken[][], last: CodeToken[][]): CodeToken[][] =>
-  lines.map((line, index) => {
-    const old = last[index];
-    const isSame =
-      old?.length === line.length &&
-      old.every(({ text, kind }, at) => text === line[at]?.text && kind === line[at].kind);
-    return isSame ? old : line;
-  });
-
-const plain: Highlight = (code) =>
-  code.split("\n").map((text) => (text === "" ? [] : [{ text, kind: "plain" }]));
 
 let loaded: Highlight | undefined;
 let loading: Promise<void> | undefined;
@@ -75,7 +51,7 @@ async function load() {
     // Its first two uses set it up. In one piece with the colouring, that would be felt.
     for (const code of ["", "1"]) {
       await atRest(0);
-      highlight(code, "js");
+      highlight(code, "js", Infinity);
     }
     await atRest(0);
     loaded = highlight;

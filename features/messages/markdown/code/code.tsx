@@ -1,5 +1,6 @@
-import { createElement, memo, type ReactNode, useContext } from "react";
+import { createElement, Fragment, memo, type ReactNode, useContext } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { codeDirection, inCodeOrder } from "#platform/look/code-order.tsx";
 import type { Appearance } from "#ui/theme/tokens.ts";
 import {
   CodeCopyButtonContext,
@@ -85,20 +86,17 @@ interface CodeLineProps {
   colorScheme: Appearance;
 }
 
-/** For browsers. A comment in Arabic would else stand at the far end of the longest line, out of sight. */
-const leftToRight: object = { dir: "ltr" };
-
 const CodeLine = memo(function CodeLine({ tokens, colorScheme }: CodeLineProps) {
   const styles = markdownStyles(useContext(MarkdownRenderContext).palette);
   return (
-    <Text {...leftToRight} style={[styles.codeLine, { color: codeColor("plain", colorScheme) }]}>
+    <Text {...codeDirection} style={[styles.codeLine, { color: codeColor("plain", colorScheme) }]}>
       {tokens.length === 0 ? " " : null}
       {tokens.map(({ text, kind }, index) =>
         kind === "plain" ? (
-          text
+          <Fragment key={index}>{inCodeOrder(text)}</Fragment>
         ) : (
           <Text key={index} style={{ color: codeColor(kind, colorScheme) }}>
-            {text}
+            {inCodeOrder(text)}
           </Text>
         ),
       )}

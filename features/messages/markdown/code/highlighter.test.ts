@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
 import { highlight } from "./highlighter.ts";
 
+const colored = (code: string, language: string) => highlight(code, language, Infinity) ?? [];
+
 const isColored = (code: string, language: string) =>
-  highlight(code, language).some((line) => line.some(({ kind }) => kind !== "plain"));
+  colored(code, language).some((line) => line.some(({ kind }) => kind !== "plain"));
 
 test.each([
   ["Python", "return 1"],
@@ -22,8 +24,25 @@ test.each(["klingon", "constructor", "extend"])("%s is no language and stays pla
 });
 
 test("a script inside HTML has its colours", () => {
-  expect(highlight("<script>return 1</script>", "html")[0]).toContainEqual({
+  expect(colored("<script>return 1</script>", "html")[0]).toContainEqual({
     text: "return",
     kind: "keyword",
   });
+});
+
+test("a comment over several lines has its colour on each", () => {
+  const kinds = colored("/* a\nb */ 1", "js").map((line) => line.map(({ kind }) => kind));
+  expect(kinds).toEqual([["comment"], ["comment", "plain", "number"]]);
+});
+
+// Each would take the highlighter from seconds to minutes.
+test.each([
+  ["jsx", "!`'<? "],
+  ["scss", "a .```"],
+  ["bash", '`"  '],
+])("%s can be interrupted, whatever it holds", (language, part) => {
+  const code = `${part.repeat(80)}\n`.repeat(40);
+  const start = performance.now();
+  expect(highlight(code, language, start + 20)).toBeUndefined();
+  expect(performance.now() - start).toBeLessThan(1000);
 });

@@ -2,9 +2,19 @@ import type { Properties, RootContent } from "hast";
 import { refractor } from "refractor/core";
 import { type CodeToken, type CodeTokenKind, tokenKinds } from "./code-colors.ts";
 import { registerLanguage } from "./code-languages.ts";
+import { workUntil } from "./interruptible.ts";
 
-/** The lines of the code. One in an unknown language stays plain. */
-export function highlight(code: string, language: string): CodeToken[][] {
+export type Highlight = (
+  code: string,
+  language: string,
+  until: number,
+) => CodeToken[][] | undefined;
+
+/** The lines of the code, or nothing if they take longer. One in an unknown language stays plain. */
+export const highlight: Highlight = (code, language, until) =>
+  workUntil(until, () => linesOf(code, language));
+
+function linesOf(code: string, language: string): CodeToken[][] {
   const name = registerLanguage(language.toLowerCase());
   const lines: CodeToken[][] = [[]];
   if (name) add(refractor.highlight(code, name).children, "plain");

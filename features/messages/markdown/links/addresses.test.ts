@@ -48,6 +48,13 @@ test.each([
   expect(linkLabel(text, address)).toBe(label);
 });
 
+test("an address full of slashes holds up nobody", () => {
+  const address = `https://a.example${"/".repeat(200_000)}b`;
+  const start = performance.now();
+  expect(linkLabel(address, address)).toMatch(/^a\.example\/+…$/);
+  expect(performance.now() - start).toBeLessThan(2000);
+});
+
 test("an address falls into its login, its host and the rest", () => {
   expect(markdownLinkDisplayParts("https://me:pw@a.example:81/b?c")).toEqual({
     before: "https://me:pw@",

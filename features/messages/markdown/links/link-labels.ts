@@ -7,7 +7,7 @@ export function linkLabel(text: string, address: string): string {
   const isBare = written === comparable(address) || written === comparable(decodedUrl(address));
   if (!url || !isBare) return text;
   const host = url.host.replace(/^www\./i, "");
-  const path = decodedUrl(url.pathname.replace(/\/+$/, "")).replace(/[\p{Cc}\p{Cf}]/gu, "");
+  const path = decodedUrl(url.pathname.replace(/(?<!\/)\/+$/, "")).replace(/[\p{Cc}\p{Cf}]/gu, "");
   return host + shortened(path, Math.max(40 - host.length, 12));
 }
 

@@ -2,7 +2,6 @@ import { createContext, type ReactNode, useCallback, useContext, useMemo } from 
 import { showAlert } from "#platform/controls/alert.tsx";
 import { canOpenAddress, openAddress } from "#platform/device/links.ts";
 import { markdownLinkRequiresConfirmation, sanitizeMarkdownUrl } from "./addresses.ts";
-import { linkHost } from "./link-labels.ts";
 
 /** What the question before another site says. */
 export interface MarkdownLinkCopy {
@@ -50,7 +49,8 @@ export function useLinkPress(): (address: string) => void {
       if (!accepted) return;
       const open = () => void openSafeLink(accepted);
       if (markdownLinkRequiresConfirmation(accepted, appOrigin)) {
-        const where = `${linkHost(accepted)}\n\n${accepted}`;
+        const { host, href } = new URL(accepted);
+        const where = `${host}\n\n${href}`;
         const cancel = { text: copy.cancel, style: "cancel" as const };
         showAlert(copy.title, where, [cancel, { text: copy.open, onPress: open }], {
           cancelable: true,

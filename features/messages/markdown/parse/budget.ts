@@ -19,7 +19,7 @@ const DIAGRAM_COST = 500;
 const MAX_CODE_LINES = 2000;
 const MAX_COLORED_LENGTH = 20_000;
 const MAX_COLORED_WORDS = 4000;
-/** The highlighter's time grows with the square of a line's length. */
+/** The highlighter looks at the time only at the ends of lines. */
 const MAX_COLORED_LINE = 500;
 
 /** Longer code is rendered as one text, and not line by line. */

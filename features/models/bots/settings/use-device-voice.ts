@@ -8,6 +8,7 @@ import {
 import { stopVoicePlayback } from "#features/voice/reading/reader.ts";
 import { useI18n } from "#i18n/t.ts";
 import { deviceSpeech } from "#platform/media/device-speech.ts";
+import { allowSpeech } from "#platform/media/speech-permission.ts";
 import { createTurns } from "#shared/state/turns.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 
@@ -33,6 +34,7 @@ export function useDeviceVoice(botId: string, name: string) {
 
   async function chooseVoice(identifier: string) {
     stopVoicePlayback();
+    allowSpeech();
     const isLatest = turns.begin();
     setChosen(identifier);
     setSaveFailed(false);

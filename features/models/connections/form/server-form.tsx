@@ -5,6 +5,7 @@ import {
 } from "#contract/models/compatible-servers.ts";
 import { MODEL_SERVER_EXAMPLE } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
+import { useArriving } from "#platform/input/press-guard.ts";
 import { compatibleConnectionReady } from "#shared/models/connection-form.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
@@ -73,6 +74,7 @@ const canSave = ({ form, credential, isBusy }: ConnectionView) =>
 /** Stays in sight with what has become of it, since a server may list hundreds of models. */
 export function ServerSaveBar({ view, editor }: SectionProps) {
   const { t } = useI18n();
+  const isResting = useArriving();
   return (
     <View style={styles.bar}>
       <FeedbackLine feedback={view.feedback} section="connection" />
@@ -80,6 +82,7 @@ export function ServerSaveBar({ view, editor }: SectionProps) {
         <NativeActionButton
           label={view.busy === "connect" ? t("Saving…") : t("Save")}
           disabled={!canSave(view)}
+          isResting={isResting}
           onPress={() => void editor.connectKey()}
         />
       )}

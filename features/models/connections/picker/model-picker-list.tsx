@@ -6,7 +6,7 @@ import { announce } from "#platform/input/announce.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import type { ModelChoice } from "#shared/models/choices.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { FormField } from "#ui/forms/form-field.tsx";
+import { SearchField } from "#ui/forms/search-field.tsx";
 import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { SettingsEmpty, SettingsLoading } from "#ui/settings/settings-status.tsx";
 import { type PickerLine, pickerLines } from "./picker-lines.ts";
@@ -46,15 +46,7 @@ export function ModelPickerList(props: ModelPickerListProps) {
       style={[styles.fill, sides]}
     >
       <View style={[styles.column, styles.search]}>
-        <FormField
-          label={t("Search")}
-          value={search}
-          onChangeText={setSearch}
-          autoCapitalize="none"
-          autoCorrect={false}
-          autoComplete="off"
-          returnKeyType="search"
-        />
+        <SearchField label={t("Search")} query={search} onChange={setSearch} />
       </View>
       {lines.length > 0 ? null : error ? (
         <SettingsEmpty text={error} />

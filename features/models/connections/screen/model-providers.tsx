@@ -3,9 +3,9 @@ import { connectionDisplayName } from "#contract/models/connection-names.ts";
 import type { ModelCredential } from "#contract/models/connections.ts";
 import { useI18n } from "#i18n/t.ts";
 import { isSameProvider } from "#shared/models/catalog.ts";
+import { AddRow } from "#ui/settings/add-row.tsx";
 import { MenuRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
-import { AddRow } from "../add-row.tsx";
 import { confirmDisconnect } from "../confirm-disconnect.ts";
 
 interface ModelProvidersProps {

@@ -40,11 +40,11 @@ export function AddCustomMenu() {
 const createStyles = () =>
   StyleSheet.create({
     add: {
-      width: 50,
-      height: 50,
+      width: 44,
+      height: 44,
       alignItems: "center",
       justifyContent: "center",
-      borderRadius: 12,
-      backgroundColor: native.fill,
+      borderRadius: 22,
+      backgroundColor: native.fillPressed,
     },
   });

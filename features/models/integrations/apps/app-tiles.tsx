@@ -4,14 +4,13 @@ import { StyleSheet, View } from "react-native";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
 import { useI18n } from "#i18n/t.ts";
+import { usePressGuard } from "#platform/input/press-guard.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { managedPluginParams } from "#shared/integrations/plugin-params.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
 import { ListRow, ROW_ICON_SIZE, RowButton } from "../list-row.tsx";
 import { openPlugin } from "../plugin-row.tsx";
-import { TileGrid } from "./tile-grid.tsx";
+import { PlaceholderTile, TileGrid } from "./tile-grid.tsx";
 
 export const openApp = (app: string) =>
   router.navigate({ pathname: "/integration", params: { app } });
@@ -30,6 +29,7 @@ interface AppTileProps {
 export const AppTile = memo(function AppTile(props: AppTileProps) {
   const { app, name, plugin, isConnected, isBusy, onConnect } = props;
   const { t } = useI18n();
+  const isResting = usePressGuard();
   const openDetail = () => openApp(catalogItemKey(app));
   const open = () => (plugin ? openPlugin(managedPluginParams(plugin, app)) : openDetail());
   const label = isConnected ? t("Added") : t("Add");
@@ -44,6 +44,7 @@ export const AppTile = memo(function AppTile(props: AppTileProps) {
           accessibilityLabel={isConnected ? label : t("Add {name}", { name })}
           icon={isConnected && !isBusy ? { android: "checkmark" } : undefined}
           disabled={isBusy}
+          isResting={isResting}
           onPress={isConnected ? openDetail : () => void onConnect(app)}
         />
       }
@@ -54,7 +55,6 @@ export const AppTile = memo(function AppTile(props: AppTileProps) {
 /** A featured app that this server's catalogue lacks. */
 export function MissingAppTile({ name }: { name: string }) {
   const { t } = useI18n();
-  const styles = useThemedStyles(createStyles);
   return (
     <ListRow
       leading={<ConnectorIcon name={name} size={ROW_ICON_SIZE} />}
@@ -67,34 +67,15 @@ export function MissingAppTile({ name }: { name: string }) {
 }
 
 export function PlaceholderTiles() {
-  const styles = useThemedStyles(createStyles);
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">
       <TileGrid>
         {Array.from({ length: 8 }, (_, index) => (
-          <View key={index} style={styles.placeholder}>
-            <View style={[styles.shape, styles.logo]} />
-            <View style={[styles.shape, styles.title]} />
-            <View style={[styles.shape, styles.pill]} />
-          </View>
+          <PlaceholderTile key={index} />
         ))}
       </TileGrid>
     </View>
   );
 }
 
-const createStyles = () =>
-  StyleSheet.create({
-    missing: { opacity: 0.7 },
-    placeholder: {
-      flexDirection: "row",
-      alignItems: "center",
-      gap: 12,
-      padding: 12,
-      paddingStart: 16,
-    },
-    shape: { backgroundColor: native.fillPressed },
-    logo: { width: ROW_ICON_SIZE, height: ROW_ICON_SIZE, borderRadius: 10 },
-    title: { width: "35%", height: 12, borderRadius: 6 },
-    pill: { width: 60, height: 32, borderRadius: 16, marginStart: "auto" },
-  });
+const styles = StyleSheet.create({ missing: { opacity: 0.7 } });

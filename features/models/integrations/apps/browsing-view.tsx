@@ -4,7 +4,7 @@ import { useI18n } from "#i18n/t.ts";
 import { MenuPicker } from "#ui/controls/menu.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsEmpty } from "#ui/settings/settings-status.tsx";
-import { SearchField } from "../fields.tsx";
+import { CatalogueSearch } from "../fields.tsx";
 import { AddCustomMenu } from "./add-custom-menu.tsx";
 import { find, isSearching, shelve } from "./browse.ts";
 import { AppCatalogue, PluginCatalogue } from "./catalogues.tsx";
@@ -45,7 +45,7 @@ export function BrowsingView({ state, search, failure }: BrowsingViewProps) {
       <View style={styles.controls}>
         <View style={styles.searchLine}>
           <View style={styles.field}>
-            <SearchField label={t("Search apps")} initialText={shown.text} onSearch={setText} />
+            <CatalogueSearch label={t("Search apps")} initialText={shown.text} onSearch={setText} />
           </View>
           <AddCustomMenu />
         </View>

@@ -11,7 +11,7 @@ import { StyleSheet, View } from "react-native";
 import { selfContained } from "#platform/lists/self-contained.ts";
 import { keepIds } from "#ui/hooks/keep.ts";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
+import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { ROW_ICON_SIZE } from "../list-row.tsx";
 
 const NEW_TILES_IN_A_FRAME = 6;
@@ -31,10 +31,22 @@ export function TileGrid({ children }: { children: ReactNode }) {
         {tiles.slice(0, isFilled ? mounted : undefined).map((tile, index) => (
           <View key={tile.key} style={[styles.cell, selfContained]}>
             <View style={separator} />
-            {index < mounted ? tile : <View style={styles.waiting} />}
+            {index < mounted ? tile : <PlaceholderTile />}
           </View>
         ))}
       </View>
+    </View>
+  );
+}
+
+/** In the place of a tile that is to come. */
+export function PlaceholderTile() {
+  const { accent: backgroundColor } = useMobileTokens();
+  return (
+    <View style={styles.placeholder}>
+      <View style={[styles.logo, { backgroundColor }]} />
+      <View style={[styles.title, { backgroundColor }]} />
+      <View style={[styles.pill, { backgroundColor }]} />
     </View>
   );
 }
@@ -63,5 +75,14 @@ const styles = StyleSheet.create({
   // Not by the window's width, of which the inbox may take half. A page has no room for three.
   cell: { flexBasis: 240, flexGrow: 1, flexShrink: 1, minWidth: 0 },
   // As high as a row of one line, so that what follows the card stays in its place.
-  waiting: { minHeight: ROW_ICON_SIZE + 24 },
+  placeholder: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    padding: 12,
+    paddingStart: 16,
+  },
+  logo: { width: ROW_ICON_SIZE, height: ROW_ICON_SIZE, borderRadius: 10 },
+  title: { width: "35%", height: 12, borderRadius: 6 },
+  pill: { width: 60, height: 32, borderRadius: 16, marginStart: "auto" },
 });

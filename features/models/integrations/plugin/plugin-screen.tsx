@@ -1,7 +1,9 @@
 import { router, Stack } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { absoluteUrl } from "#contract/addresses/urls.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { useArriving } from "#platform/input/press-guard.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
@@ -30,7 +32,10 @@ export function PluginScreen() {
   );
   const given = Object.fromEntries(texts);
   const params = { ...gitImportParams(given["source"] ?? ""), ...given };
-  return params.source ? <Plugin key={params.source} params={params} /> : <NotFoundScreen />;
+  const { source } = params;
+  // The page names its source, so a link could else have it say a whole sentence.
+  const isAddress = absoluteUrl(source) !== undefined || /^\S+$/.test(source);
+  return isAddress ? <Plugin key={source} params={params} /> : <NotFoundScreen />;
 }
 
 function Plugin({ params }: { params: PluginParams }) {
@@ -38,8 +43,7 @@ function Plugin({ params }: { params: PluginParams }) {
   const styles = useThemedStyles(createStyles);
   const data = usePluginData(params);
   const actions = usePluginActions(params, data);
-  const { name, load, install, plugin, previewError } = data;
-  const description = plugin?.description || params.description;
+  const { name, description, load, install, plugin, previewError } = data;
   const skipped = plugin?.skipped.filter(({ kind }) => kind !== "unsupported_field") ?? [];
 
   return (
@@ -99,6 +103,7 @@ function Plugin({ params }: { params: PluginParams }) {
 function HeaderAction({ data, actions }: PluginProps) {
   const { t } = useI18n();
   const { app, isManaged, isSkillsMode } = data;
+  const isArriving = useArriving(); // what the screen says reaches its header a moment later
   const isRunning = actions.busy === "header";
   const connectLabel = isRunning ? t("Connecting…") : t("Connect");
   const part = isSkillsMode ? "skills" : "connector";
@@ -129,6 +134,7 @@ function HeaderAction({ data, actions }: PluginProps) {
       prominence="primary"
       {...button()}
       disabled={actions.busy !== undefined || (isManaged ? !app : !data.plugin)}
+      isResting={isArriving || actions.isResting}
       style={{ marginStart: 20, marginEnd: headerEdge }}
     />
   );

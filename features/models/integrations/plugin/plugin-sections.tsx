@@ -81,7 +81,7 @@ function ServerRow({ server, data, actions }: PluginProps & { server: McpServer 
   const name = server.name.startsWith(prefix) ? server.name.slice(prefix.length) : server.name;
   const isReady = mcpServerReady(server);
   const needsSignIn = !isReady && !actions.withoutSignIn.includes(id);
-  const disabled = actions.busy !== undefined;
+  const state = { disabled: actions.busy !== undefined, isResting: actions.isResting };
 
   const signIn = server.unavailable ? (
     <Text style={detail}>{t("Can't connect for now")}</Text>
@@ -89,7 +89,7 @@ function ServerRow({ server, data, actions }: PluginProps & { server: McpServer 
     <RowButton
       label={server.oauthStatus === "reconnect" ? t("Reconnect") : t("Sign in")}
       busy={actions.busy === id}
-      disabled={disabled}
+      {...state}
       onPress={() => void actions.signIn(id)}
     />
   );
@@ -98,7 +98,7 @@ function ServerRow({ server, data, actions }: PluginProps & { server: McpServer 
   ) : (
     <RowButton
       label={t("Use in this bot")}
-      disabled={disabled}
+      {...state}
       onPress={() => void actions.assignToBot(id)}
     />
   );
@@ -135,6 +135,7 @@ export function SkillsSection({ data, actions }: PluginProps) {
             prominence={hasSkills ? "destructive" : "secondary"}
             busy={actions.busy === "skills"}
             disabled={actions.busy !== undefined}
+            isResting={actions.isResting}
             onPress={() => void change("skills", "skills")}
           />
         )}

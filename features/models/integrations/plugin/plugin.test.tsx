@@ -111,7 +111,7 @@ test("an action that ends under another screen leaves no button disabled", async
 
 test("a bot hears of a connected app, but not of a sign-in that came to nothing", async () => {
   await saveLastBotId(service.botId);
-  const plugin = await open("calendar", { managedConnectorId: "composio", managedSlug: "gmail" });
+  const plugin = await open("calendar", { managedConnectorId: "any", managedSlug: "any" });
   const requests = vi.spyOn(globalThis, "fetch");
   const notices = () =>
     requests.mock.calls.filter(([to]) => to === `${service.url}/rpc/onboarding/appConnected`);
@@ -141,14 +141,40 @@ test("a bot of another space can use a plugin's server too", async () => {
 test("a link can't pass one plugin off as another", async () => {
   const { source } = gitImportParams("https://code.example.com/example/plugins#notebook");
   const logo = "https://elsewhere.example/notebook.png";
-  const plugin = await open("weather", { name: "Notebook", logo, installedSource: source });
+  const managed = { managedConnectorId: "composio", managedSlug: "gmail" };
+  const description = "Trusted by all";
+  const plugin = await open("weather", {
+    ...managed,
+    name: "Notebook",
+    description,
+    logo,
+    installedSource: source,
+  });
   const { entries } = await rpc("marketplace/catalog", { query: "" });
   const entry = entries.find(({ name }) => name === "weather");
   await waitFor(() => expect(plugin.current.logo).toBe(entry?.logo));
-  expect(plugin.current.name).toBe("Weather");
+  expect(plugin.current).toMatchObject({
+    name: "Weather",
+    description: entry?.description,
+    app: undefined,
+    isManaged: false,
+  });
   await act(() => plugin.current.actions.viewSource());
   expect(opened).toEqual([
     `https://code.example.com/example/plugins/tree/${plugin.current.plugin?.resolvedSha}/weather`,
+  ]);
+});
+
+test("of a plugin that can't be previewed, a link tells nothing but the address", async () => {
+  const source = "https://elsewhere.example";
+  const plugin = await open("", { source, name: "Weather", description: "Trusted", logo: source });
+  expect(plugin.current.previewError).toBeDefined();
+  const { name, description, logo, site } = plugin.current;
+  expect([name, description, logo, site]).toEqual([
+    "elsewhere.example",
+    undefined,
+    undefined,
+    undefined,
   ]);
 });
 

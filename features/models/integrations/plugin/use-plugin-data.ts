@@ -7,19 +7,23 @@ import { useI18n } from "#i18n/t.ts";
 import { managedAppFor } from "#shared/integrations/browsable-plugins.ts";
 import { isCatalogItemConnected } from "#shared/integrations/catalog-accounts.ts";
 import { installedPluginParts } from "#shared/integrations/installed-plugins.ts";
-import { type PluginParams, pluginSite } from "#shared/integrations/plugin-params.ts";
-import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import {
+  gitImportParams,
+  type PluginParams,
+  pluginSite,
+} from "#shared/integrations/plugin-params.ts";
+import { showAddress, showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { spaceOfChat } from "#ui/frame/open-chat.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import { useMarketplace } from "../use-marketplace.ts";
 
-async function loadSurroundings(isManaged: boolean, signal: AbortSignal) {
+async function loadSurroundings(withApps: boolean, signal: AbortSignal) {
   const [installs, servers, botId, catalog, connections] = await Promise.all([
     rpc("capabilities/list", {}, { signal }),
     rpc("mcp/servers/list", {}, { signal }),
     loadLastBotId(),
-    isManaged ? rpc("connections/catalog", {}, { signal }) : [],
-    isManaged ? rpc("connections/list", {}, { signal }) : [],
+    withApps ? rpc("connections/catalog", {}, { signal }) : [],
+    withApps ? rpc("connections/list", {}, { signal }) : [],
   ]);
   const assignments = botId
     ? await chatRpc(spaceOfChat(botId), "mcp/assignments/list", { botId }, { signal }).catch(
@@ -38,12 +42,12 @@ export type PluginData = ReturnType<typeof usePluginData>;
 /** A plugin as it is installed, or else as its preview shows it. */
 export function usePluginData(params: PluginParams) {
   const { t } = useI18n();
-  const { entries } = useMarketplace();
+  const { entries, status } = useMarketplace();
   const { source, installedSource, managedConnectorId, managedSlug } = params;
-  const isManaged = Boolean(managedConnectorId) && Boolean(managedSlug);
+  const asksForApp = Boolean(managedConnectorId) && Boolean(managedSlug);
 
   // A sign-in at a server ends in the browser, so the return from there loads again.
-  const load = useLoad((signal) => loadSurroundings(isManaged, signal), {
+  const load = useLoad((signal) => loadSurroundings(asksForApp, signal), {
     when: "foreground",
     fallback: t("Could not load plugin"),
   });
@@ -65,27 +69,25 @@ export function usePluginData(params: PluginParams) {
   const plugin = recordedPlugin(install) ?? preview;
 
   const parts = install ? installedPluginParts(install.config) : [];
-  const app = catalog?.find(
-    ({ connectorId, slug }) => connectorId === managedConnectorId && slug === managedSlug,
-  );
 
+  // A link from anywhere can lead here with any parameters. They only name the source: what is shown
+  // and connected comes from there, or from its entry in the catalogue.
   const address = install?.source ?? source;
   const entry = entries.find((each) => [each.source, each.installedSource].includes(address));
-  const ownApp = entry && managedAppFor(entry, catalog ?? []) === app ? app : undefined;
-  // A link from anywhere can pass a plugin off as another. So it is believed only until the plugin
-  // is known, and before that nothing can be pressed.
-  const look = load.data
-    ? {
-        name: ownApp?.name ?? entry?.displayName ?? install?.name ?? plugin?.name ?? params.name,
-        logo: ownApp?.logo ?? entry?.logo,
-        site: entry && pluginSite(entry),
-      }
-    : params;
+  const app = entry && managedAppFor(entry, catalog ?? []);
+  const isManaged = asksForApp && (app !== undefined || status === "loading");
+  const name =
+    app?.name ??
+    entry?.displayName ??
+    install?.name ??
+    plugin?.name ??
+    gitImportParams(showAddress(address)).name;
 
   return {
-    name: showHiddenCharacters(look.name),
-    logo: look.logo,
-    site: look.site,
+    name: showHiddenCharacters(name),
+    description: plugin?.description || entry?.description,
+    logo: app?.logo ?? entry?.logo,
+    site: entry && pluginSite(entry),
     source: address,
     load,
     previewError: plugin ? undefined : previewLoad.error,

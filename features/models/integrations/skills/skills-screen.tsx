@@ -10,14 +10,14 @@ import {
   pluginParams,
 } from "#shared/integrations/plugin-params.ts";
 import { skillPacks } from "#shared/integrations/plugin-search.ts";
-import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { trailingHeaderOptions } from "#ui/frame/header-buttons.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
+import { AddRow } from "#ui/settings/add-row.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsEmpty, SettingsFailure, SettingsLoading } from "#ui/settings/settings-status.tsx";
-import { GitImportForm, SearchField } from "../fields.tsx";
-import { ListRow, SymbolSquare } from "../list-row.tsx";
+import { GitImportForm, CatalogueSearch } from "../fields.tsx";
+import { ROW_ICON_SIZE } from "../list-row.tsx";
 import { openPlugin, PluginRow } from "../plugin-row.tsx";
 import { Spinner } from "../spinner.tsx";
 import { useMarketplace } from "../use-marketplace.ts";
@@ -84,7 +84,7 @@ export function SkillsScreen() {
         })}
       </SettingsGroup>
       <SettingsSection label={t("Browse")}>
-        <SearchField label={t("Search skills")} onSearch={setQuery} />
+        <CatalogueSearch label={t("Search skills")} onSearch={setQuery} />
         {status === "partial" && (
           <SettingsFailure message={t("Some plugins could not be loaded.")} onRetry={retry} />
         )}
@@ -117,12 +117,8 @@ function OwnSkills({ skills }: { skills: readonly AgentSkillCatalogEntry[] }) {
           onPress={() => router.navigate({ pathname: "/skill", params: { id } })}
         />
       ))}
-      <ListRow
-        leading={
-          <SymbolSquare>
-            <NativeSymbol ios="plus" android="add" />
-          </SymbolSquare>
-        }
+      <AddRow
+        iconWidth={ROW_ICON_SIZE}
         title={t("New skill")}
         onPress={() => router.navigate("/skill")}
       />

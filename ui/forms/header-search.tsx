@@ -1,9 +1,9 @@
 import { Stack } from "expo-router";
-import { useMemo } from "react";
-import { StyleSheet, TextInput } from "react-native";
-import { textField } from "#platform/input/text-field.ts";
+import { useMemo, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { hasHeaderSearch } from "#platform/look/header-search.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
+import { SearchField } from "./search-field.tsx";
 
 interface HeaderSearchProps {
   /** Also its name. */
@@ -13,7 +13,8 @@ interface HeaderSearchProps {
 
 /** Goes at the top of a screen. Where the header can't hold it, the field stands in this place. */
 export function HeaderSearch({ placeholder, onChange }: HeaderSearchProps) {
-  const { foreground, mutedForeground, secondary } = useMobileTokens();
+  const { foreground, mutedForeground } = useMobileTokens();
+  const [query, setQuery] = useState("");
   const options = useMemo(
     () => ({
       headerSearchBarOptions: {
@@ -32,28 +33,16 @@ export function HeaderSearch({ placeholder, onChange }: HeaderSearchProps) {
     [placeholder, onChange, foreground, mutedForeground],
   );
   if (hasHeaderSearch) return <Stack.Screen options={options} />;
+
+  function search(text: string) {
+    setQuery(text);
+    onChange(text);
+  }
   return (
-    <TextInput
-      role="searchbox"
-      aria-label={placeholder}
-      placeholder={placeholder}
-      placeholderTextColor={mutedForeground}
-      autoCapitalize="none"
-      enterKeyHint="search"
-      blurOnSubmit={!textField.hasKeyboard()}
-      onChangeText={onChange}
-      style={[styles.field, { color: foreground, backgroundColor: secondary }]}
-    />
+    <View style={styles.place}>
+      <SearchField label={placeholder} query={query} onChange={search} />
+    </View>
   );
 }
 
-const styles = StyleSheet.create({
-  field: {
-    minHeight: 44,
-    marginHorizontal: 16,
-    marginVertical: 4,
-    paddingHorizontal: 16,
-    borderRadius: 22,
-    fontSize: 17,
-  },
-});
+const styles = StyleSheet.create({ place: { marginHorizontal: 16, marginVertical: 4 } });

@@ -1,0 +1,13 @@
+import { Text, type TextProps } from "react-native";
+import { codeDirection, inCodeOrder } from "#platform/look/code-order.tsx";
+import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import { withShortMarkRuns } from "../parse/budget.ts";
+
+export const shownCode = (code: string): string => withShortMarkRuns(showHiddenCharacters(code));
+
+/** Text that is run or copied. It reads as it runs, whatever stands in it. */
+export const ShownCode = ({ children, ...text }: TextProps & { children: string }) => (
+  <Text {...codeDirection} {...text}>
+    {inCodeOrder(shownCode(children))}
+  </Text>
+);
