@@ -54,6 +54,7 @@ export function useGroupSettings(groupId: string) {
   const { tried, stored: group = load.data?.group } = saving.fields;
   const members = memberIds(group);
   const { name = group?.name ?? "", selected = members, expected = members } = saving.fields;
+  const wasSent = (field: keyof GroupChanges) => tried.some((changes) => field in changes);
 
   function findGroup(groups: Group[]): Group {
     const found = groups.find(({ id }) => id === groupId);
@@ -81,7 +82,6 @@ export function useGroupSettings(groupId: string) {
 
   function save() {
     if (!group) return;
-    const wasSent = (field: keyof GroupChanges) => tried.some((changes) => field in changes);
     const hasNewName = wasSent("name") || name.trim() !== group.name;
     // Their order counts: the first one answers when nobody is mentioned.
     const hasNewMembers = wasSent("botIds") || selected.join() !== members.join();
