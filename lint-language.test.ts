@@ -1,5 +1,5 @@
 import { RuleTester } from "oxlint/plugins-dev";
-import { passT } from "./lint-language.ts";
+import { passT, takeHook } from "./lint-language.ts";
 
 const calling = (call: string) => ({
   filename: `${import.meta.dirname}/ui/page.tsx`,
@@ -9,4 +9,22 @@ const calling = (call: string) => ({
 new RuleTester().run("A component hands on its language", passT, {
   valid: [calling("activityStatusLabel(status, t)"), calling("other(status)")],
   invalid: [{ ...calling("activityStatusLabel(status)"), errors: 1 }],
+});
+
+const hook = (code: string) => ({
+  filename: `${import.meta.dirname}/ui/use-page.ts`,
+  code: `import { t } from "#i18n/t.ts"; ${code}`,
+});
+
+new RuleTester().run("A hook takes the language of now", takeHook, {
+  valid: [
+    hook('const usePage = () => ({ onPress: () => alert(t("Done")) })'),
+    hook('const save = () => alert(t("Done")); const usePage = () => ({ onPress: save })'),
+    hook("const label = (text, translate = t) => translate(text); const usePage = () => label(1)"),
+  ],
+  invalid: [
+    { ...hook('function usePage() { return t("Done"); }'), errors: 1 },
+    { ...hook('const usePage = (list) => list.map(() => t("Done"))'), errors: 1 },
+    { ...hook('const label = () => t("Done"); const usePage = () => label()'), errors: 1 },
+  ],
 });
