@@ -1,6 +1,6 @@
 import { commandVariableName } from "#contract/tools/command-variables.ts";
 import type { BotSecretAuth } from "#contract/tools/secrets.ts";
-import { t } from "#i18n/t.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { noStoredPassword } from "#platform/input/autofill.ts";
 import { showAddress } from "#shared/text/hidden-characters.ts";
 
@@ -29,7 +29,10 @@ export const loginFieldTraits = (hidden: boolean) =>
   hidden ? foreignTraits : ({ textContentType: "none", autoComplete: "off" } as const);
 
 /** Where a secret goes, in one line. */
-export function secretDestinationLabel(destination: OfKind & { name: string; origin: string }) {
+export function secretDestinationLabel(
+  destination: OfKind & { name: string; origin: string },
+  t: Translate = translate,
+) {
   const { name, origin, auth } = destination;
   return auth.type === "command"
     ? `${t("Command variable")} $${commandVariableName(name)}`

@@ -5,6 +5,7 @@ import {
   type BotSecretMetadata,
   BotSecretName,
 } from "#contract/tools/secrets.ts";
+import { t as translate, type Translate } from "#i18n/t.ts";
 import { showAddress } from "#shared/text/hidden-characters.ts";
 import { type LoginFieldRow, secretDestinationLabel } from "#ui/secrets/secret-fields.ts";
 
@@ -49,8 +50,10 @@ export function readableCredential(credential: BotSecretMetadata): ReadableCrede
   return auth && isName(name) ? { ...credential, auth } : null;
 }
 
-export const credentialDetail = ({ name, origin, auth }: BotSecretMetadata): string =>
-  auth ? secretDestinationLabel({ name, origin, auth }) : showAddress(origin);
+export const credentialDetail = (
+  { name, origin, auth }: BotSecretMetadata,
+  t: Translate = translate,
+): string => (auth ? secretDestinationLabel({ name, origin, auth }, t) : showAddress(origin));
 
 export function credentialNameProblem(draft: CredentialDraft): "invalid" | "reserved" | undefined {
   const name = draft.name.trim();

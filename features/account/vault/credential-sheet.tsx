@@ -93,7 +93,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
       <View style={styles.fields}>
         {replacing ? (
           <Text style={[typeScale.secondary, { color: mutedForeground }]}>
-            {credentialDetail(replacing)}
+            {credentialDetail(replacing, t)}
           </Text>
         ) : (
           <DraftFields

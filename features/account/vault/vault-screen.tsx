@@ -52,7 +52,7 @@ export function Vault() {
             <MenuRow
               key={credential.name}
               title={credential.name}
-              detail={credentialDetail(credential)}
+              detail={credentialDetail(credential, t)}
               dimmed={isBusy}
               actions={actionsOf(credential)}
             />

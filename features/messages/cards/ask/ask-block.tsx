@@ -75,7 +75,7 @@ function SecretRequest(props: AskBlockProps) {
   const [isSheetOpen, setSheetOpen] = useState(false);
 
   const title = showHiddenCharacters(plainAskTitle(ask.text));
-  const destination = credential ? secretDestinationLabel(credential) : "";
+  const destination = credential ? secretDestinationLabel(credential, t) : "";
   const isAnswered = delivered !== undefined || ask.status === "answered";
   const isDismissed = delivered === "dismissed" || ask.dismissed === true;
   // A credential is stored for whoever started the run, so nobody else may give it.
