@@ -47,7 +47,11 @@ export const passT: Rule = {
 };
 
 /** What gives only the answer of the moment, and the hook that components and hooks take instead. */
-const hooks = new Map([["t", "useI18n()"]]);
+const hooks = new Map([
+  ["t", "useI18n()"],
+  ["mobileTokens", "useMobileTokens()"],
+  ["native", "useMobileTokens()"],
+]);
 
 export const takeHook: Rule = {
   create(context) {

@@ -1,6 +1,5 @@
 import { StyleSheet } from "react-native";
-import { mobileTokens } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import type { Colors } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 
 export const INBOX_ROW = { padding: 16, gap: 12, avatarSize: 62 } as const;
@@ -12,16 +11,16 @@ export const COMPACT_INBOX_ROW = { padding: 12, gap: 10 } as const;
 const rowInset = 4;
 
 /** For `useThemedStyles`: everything that the home screen is drawn with. */
-export const createHomeStyles = () =>
+export const createHomeStyles = (native: Colors) =>
   StyleSheet.create({
-    ...pageStyles(),
-    ...headerStyles(),
-    ...rowStyles(),
-    ...tileStyles(),
-    ...headingStyles(),
+    ...pageStyles(native),
+    ...headerStyles(native),
+    ...rowStyles(native),
+    ...tileStyles(native),
+    ...headingStyles(native),
   });
 
-const pageStyles = () =>
+const pageStyles = (native: Colors) =>
   ({
     screen: { flex: 1, backgroundColor: native.page },
     centered: { alignItems: "center", justifyContent: "center" },
@@ -38,7 +37,7 @@ const pageStyles = () =>
     emptyPane: { ...typeScale.secondary, color: native.secondaryLabel, textAlign: "center" },
   }) as const;
 
-const headerStyles = () =>
+const headerStyles = (native: Colors) =>
   ({
     header: {
       flexDirection: "row",
@@ -70,11 +69,11 @@ const headerStyles = () =>
       justifyContent: "center",
     },
     headerButtonActive: { backgroundColor: native.fill },
-    headerButtonAccent: { backgroundColor: mobileTokens().primary },
+    headerButtonAccent: { backgroundColor: native.primary },
     profileInitials: { color: native.label, fontSize: 15, fontWeight: fontWeight.semibold },
   }) as const;
 
-const rowStyles = () =>
+const rowStyles = (native: Colors) =>
   ({
     row: {
       flexDirection: "row",
@@ -149,11 +148,11 @@ const rowStyles = () =>
       height: 8,
       borderRadius: 4,
       borderWidth: 4,
-      borderColor: mobileTokens().unread,
+      borderColor: native.unread,
     },
   }) as const;
 
-const tileStyles = () =>
+const tileStyles = (native: Colors) =>
   ({
     pinnedTiles: {
       flexDirection: "row",
@@ -186,7 +185,7 @@ const tileStyles = () =>
     pinnedUnread: { color: native.label, fontWeight: "700" },
   }) as const;
 
-const headingStyles = () =>
+const headingStyles = (native: Colors) =>
   ({
     spaceHeading: {
       flexDirection: "row",

@@ -1,4 +1,5 @@
-import { hexChannels, native } from "../theme/colors.ts";
+import { native } from "../theme/appearance.ts";
+import { hexChannels } from "../theme/colors.ts";
 
 /**
  * The feedback of a press, drawn over the content; browsers have their own. A component gives the

@@ -1,11 +1,10 @@
 import { StyleSheet } from "react-native";
 import { READABLE_COLUMN_WIDTH } from "../frame/side-insets.ts";
-import { mobileTokens } from "../theme/appearance.ts";
-import { native } from "../theme/colors.ts";
+import type { Colors } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
 
 /** Steps of 12 inside a group, of 24 between groups. On its own, a form stays as narrow as on a phone. */
-export const createFormStyles = () =>
+export const createFormStyles = (native: Colors) =>
   StyleSheet.create({
     page: { flex: 1, backgroundColor: native.page },
     fill: { flex: 1 },
@@ -35,7 +34,7 @@ export const createFormStyles = () =>
       borderColor: "transparent",
       backgroundColor: native.fill,
     },
-    fieldOnCard: { backgroundColor: mobileTokens().secondary },
+    fieldOnCard: { backgroundColor: native.secondary },
     headingField: { minHeight: 44, backgroundColor: "transparent" },
     searchField: {
       minHeight: 44,
@@ -43,8 +42,8 @@ export const createFormStyles = () =>
       borderRadius: 22,
       backgroundColor: native.fillPressed,
     },
-    focusedField: { borderColor: mobileTokens().ring },
-    wrongField: { borderColor: mobileTokens().destructive },
+    focusedField: { borderColor: native.ring },
+    wrongField: { borderColor: native.destructive },
     input: {
       flex: 1,
       minWidth: 0,

@@ -1,8 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { Picture } from "#platform/media/picture.tsx";
-import { useThemedStyles } from "../theme/appearance.ts";
-import { native } from "../theme/colors.ts";
+import { type Colors, useThemedStyles } from "../theme/appearance.ts";
 
 export interface ConnectorIconProps {
   name: string;
@@ -44,7 +43,7 @@ function initialOf(name: string): string {
   return first.toUpperCase();
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     frame: {
       alignItems: "center",

@@ -4,7 +4,7 @@ import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
 import { useI18n } from "#i18n/t.ts";
 import { splash } from "#platform/runtime/splash.ts";
-import { mobileTokens } from "../theme/appearance.ts";
+import { useMobileTokens } from "../theme/appearance.ts";
 import { fontWeight } from "../theme/tokens.ts";
 
 interface Props {
@@ -70,7 +70,7 @@ async function endStartup() {
 
 function TryAgain({ onPress }: { onPress: () => void }) {
   const { t } = useI18n();
-  const { background, primary, primaryForeground } = mobileTokens();
+  const { background, primary, primaryForeground } = useMobileTokens();
   return (
     <View style={[styles.page, { backgroundColor: background }]}>
       <Pressable

@@ -1,9 +1,8 @@
 import { StyleSheet } from "react-native";
-import { mobileTokens } from "../theme/appearance.ts";
-import { native } from "../theme/colors.ts";
+import type { Colors } from "../theme/appearance.ts";
 import { fontWeight, typeScale } from "../theme/tokens.ts";
 
-export const createSettingsStyles = () =>
+export const createSettingsStyles = (native: Colors) =>
   StyleSheet.create({
     group: { gap: 7 },
     groupLabel: { ...typeScale.caption, color: native.secondaryLabel, paddingStart: 16 },
@@ -49,7 +48,7 @@ export const createSettingsStyles = () =>
     title: { color: native.label, fontSize: 17 },
     prominent: { fontSize: 20, fontWeight: fontWeight.semibold },
     detail: { ...typeScale.caption, color: native.secondaryLabel },
-    destructive: { color: mobileTokens().destructive },
+    destructive: { color: native.destructive },
     value: { flexShrink: 1, maxWidth: "100%", color: native.secondaryLabel, fontSize: 17 },
     inset: { paddingHorizontal: 16 },
     failure: { padding: 16 },

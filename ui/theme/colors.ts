@@ -1,46 +1,4 @@
-import { mobileTokens } from "./appearance.ts";
 import type { Appearance } from "./tokens.ts";
-
-/**
- * Roles of colours, looked up at the moment they are read. Read them inside a `useThemedStyles`
- * factory: in a component, the React Compiler would keep the first answer for good. There,
- * `useMobileTokens` gives the colours.
- */
-export const native = {
-  get page() {
-    return mobileTokens().background;
-  },
-  get fill() {
-    return mobileTokens().muted;
-  },
-  get quietFill() {
-    return mobileTokens().muted;
-  },
-  get fillPressed() {
-    return mobileTokens().accent;
-  },
-  get separator() {
-    return mobileTokens().border;
-  },
-  get label() {
-    return mobileTokens().foreground;
-  },
-  get secondaryLabel() {
-    return mobileTokens().mutedForeground;
-  },
-  get tertiaryLabel() {
-    return mobileTokens().faintForeground;
-  },
-  get systemTertiaryLabel() {
-    return translucentColor(mobileTokens().mutedForeground, 0.3);
-  },
-  get groupedPage() {
-    return mobileTokens().background;
-  },
-  get groupedCell() {
-    return mobileTokens().card;
-  },
-};
 
 /** The colour of a switch that is on. */
 export const systemGreen = (appearance: Appearance) =>

@@ -16,8 +16,7 @@ import { textField } from "#platform/input/text-field.ts";
 import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { CandidateAvatar } from "../group/candidate-avatar.tsx";
 import {
@@ -123,7 +122,7 @@ export function BotChipPicker({ bots, selected, onChange }: BotChipPickerProps) 
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     box: {
       flexDirection: "row",

@@ -6,8 +6,7 @@ import { textPressLook } from "#platform/look/page-look.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { NativeSwitch } from "#ui/controls/switch.tsx";
 import { SearchField } from "#ui/forms/search-field.tsx";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { CandidateAvatar } from "./candidate-avatar.tsx";
 import { botsMatching, type CandidateBot, groupSizeHint } from "./candidate-bots.ts";
@@ -104,7 +103,7 @@ export function BotMemberPicker(props: BotMemberPickerProps) {
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     picker: { gap: 8 },
     header: {

@@ -5,8 +5,7 @@ import { useI18n } from "#i18n/t.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import type { GlyphName } from "#ui/controls/symbol.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import type { ChatPatch } from "./chat-changes.ts";
 import { confirmDeleteSection } from "./confirm-delete-section.ts";
@@ -176,7 +175,7 @@ function Places({ sections, currentId, disabled, onChoose }: PlacesProps) {
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     /** In line with the rows, whichever way the name is written. */
     title: {

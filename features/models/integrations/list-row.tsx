@@ -4,8 +4,7 @@ import { filledLook } from "#platform/look/page-look.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeActionButton, type NativeActionButtonProps } from "#ui/controls/button.tsx";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useThemedStyles } from "#ui/theme/appearance.ts";
 
 export const ROW_ICON_SIZE = 32;
 
@@ -54,7 +53,7 @@ export function RowButton({ prominence = "secondary", style, ...button }: Native
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     line: { flexGrow: 1, flexDirection: "row" },
     row: { flex: 1, minWidth: 0 },

@@ -3,8 +3,7 @@ import { useI18n } from "#i18n/t.ts";
 import { Picture } from "#platform/media/picture.tsx";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { RemoveChipButton } from "./remove-chip-button.tsx";
 import type { PendingAttachment } from "./types.ts";
 
@@ -66,7 +65,7 @@ function ChipPicture({ previewUri, isBusy }: { previewUri?: string; isBusy: bool
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     row: { marginTop: 12, flexDirection: "row", flexWrap: "wrap", gap: 8 },
     chip: {

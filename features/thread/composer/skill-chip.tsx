@@ -2,8 +2,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { RemoveChipButton } from "./remove-chip-button.tsx";
 
@@ -23,7 +22,7 @@ export function SkillChip({ name, onRemove }: { name: string; onRemove: () => vo
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     chip: {
       flexShrink: 1,

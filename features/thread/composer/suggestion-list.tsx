@@ -8,8 +8,7 @@ import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
 import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
-import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { MentionOptionIcon } from "./mention-option-icon.tsx";
 import type { Suggestion } from "./suggestions.ts";
@@ -133,7 +132,7 @@ const needs = ({ authStatus }: ConnectorMention, t: Translate) =>
 
 const besideIcon = { alignSelf: "flex-start", maxWidth: "100%" } as const;
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     list: {
       flexGrow: 0,

@@ -9,9 +9,7 @@ import {
 import { useI18n } from "#i18n/t.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { mobileTokens } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { selectableTextFromMarkdown } from "../selection/selectable-text.ts";
 
@@ -78,8 +76,8 @@ function Transcript({ group }: { group: VoiceChatItem }) {
   );
 }
 
-function createStyles() {
-  const { foreground, mutedForeground } = mobileTokens();
+function createStyles(native: Colors) {
+  const { foreground, mutedForeground } = native;
   return StyleSheet.create({
     card: {
       maxWidth: "88%",

@@ -5,8 +5,7 @@ import { copyText } from "#platform/device/clipboard.ts";
 import { usePressGuard } from "#platform/input/press-guard.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { createSettingsStyles } from "#ui/settings/settings-styles.ts";
-import { mobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useThemedStyles } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import type { SectionProps } from "../editor/connection-editor.ts";
 import { ExactField } from "./connection-fields.tsx";
@@ -114,12 +113,12 @@ function UserCode({ code }: { code: string }) {
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     card: { padding: 16, gap: 12 },
     step: { ...typeScale.body, color: native.label },
     linkPlace: { minHeight: 44, justifyContent: "center" },
-    link: { ...typeScale.secondary, color: mobileTokens().link, textDecorationLine: "underline" },
+    link: { ...typeScale.secondary, color: native.link, textDecorationLine: "underline" },
     code: {
       fontFamily: "monospace",
       fontSize: 30,

@@ -4,8 +4,7 @@ import { PRESET_SERVER_NAME } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
 import { MenuView } from "#platform/controls/menu.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
-import { useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useResolvedAppearance, useThemedStyles } from "#ui/theme/appearance.ts";
 import type { SourceKind } from "./custom-source.ts";
 
 type CustomKind = "github" | SourceKind;
@@ -37,7 +36,7 @@ export function AddCustomMenu() {
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     add: {
       width: 44,

@@ -15,8 +15,7 @@ import { PluginIcon } from "#ui/icons/plugin-icon.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
 import { SettingsError, SettingsFailure } from "#ui/settings/settings-status.tsx";
-import { useThemedStyles } from "#ui/theme/appearance.ts";
-import { native } from "#ui/theme/colors.ts";
+import { type Colors, useThemedStyles } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
 import { RowButton } from "../list-row.tsx";
 import { Spinner } from "../spinner.tsx";
@@ -140,7 +139,7 @@ function HeaderAction({ data, actions }: PluginProps) {
   );
 }
 
-const createStyles = () =>
+const createStyles = (native: Colors) =>
   StyleSheet.create({
     introduction: { gap: 12, paddingHorizontal: 16 },
     hero: { flexDirection: "row", alignItems: "center", gap: 16 },
