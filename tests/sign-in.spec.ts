@@ -81,6 +81,19 @@ test.describe("at a managed deployment", () => {
       await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
     });
   }
+
+  test("who chooses a chat beside the survey stays in it, whatever link they came by", async ({
+    page,
+    server,
+  }) => {
+    await page.setViewportSize({ width: 1400, height: 900 });
+    await page.goto("/add-integration?kind=github");
+    await signInByCode(page, server);
+    await page.getByRole("heading", { name: "Welcome to Velmorix" }).waitFor();
+    await page.getByRole("button", { name: /^Milo/ }).click();
+    await sendFirst(page, "hi");
+    await expect(page.getByRole("article", { name: /^Milo Hi! Write/ })).toBeVisible();
+  });
 });
 
 test("a browser that blocks site data runs the app for as long as the page stays", async ({

@@ -47,9 +47,12 @@ export function leadToSignIn(link?: Href): void {
   openSignIn(signUpRoute);
 }
 
-/** Leads there once, and only someone who has signed in at the server that the link was for. */
-export function openWantedScreen(): void {
+/**
+ * Leads there once, and only someone who has signed in at the server that the link was for, and has
+ * not gone somewhere else since.
+ */
+export function openWantedScreen({ isElsewhere = false } = {}): void {
   const screen = wanted;
   wanted = undefined;
-  if (screen?.apiBase === currentApiBase()) router.navigate(screen.href);
+  if (!isElsewhere && screen?.apiBase === currentApiBase()) router.navigate(screen.href);
 }

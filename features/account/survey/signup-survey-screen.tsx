@@ -1,3 +1,4 @@
+import { router } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import {
@@ -24,8 +25,8 @@ export function SignupSurvey() {
   const { t } = useI18n();
   const [answers, setAnswers] = useState<Answers>({ reason: "", source: "" });
   const isSent = useRef(false);
-  // However it is left.
-  useEffect(() => openWantedScreen, []);
+  // However it is left. In a wide window, that may be for a chat in the inbox beside it.
+  useEffect(() => () => openWantedScreen({ isElsewhere: router.canDismiss() }), []);
   const edit = (changed: Answers) => setAnswers((last) => ({ ...last, ...changed }));
 
   function finish() {
