@@ -47,12 +47,12 @@ export function leadToSignIn(link?: Href): void {
   openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
-/**
- * Leads there once, and only someone who has signed in at the server that the link was for, and has
- * not gone somewhere else since.
- */
-export function openWantedScreen({ isElsewhere = false } = {}): void {
+/** For somebody who has chosen another screen since. */
+export const forgetWantedScreen = (): void => void (wanted = undefined);
+
+/** Leads there once, and only someone who has signed in at the server that the link was for. */
+export function openWantedScreen(): void {
   const screen = wanted;
   wanted = undefined;
-  if (!isElsewhere && screen?.apiBase === currentApiBase()) router.navigate(screen.href);
+  if (screen?.apiBase === currentApiBase()) router.navigate(screen.href);
 }

@@ -1,4 +1,3 @@
-import { router } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import {
@@ -25,8 +24,8 @@ export function SignupSurvey() {
   const { t } = useI18n();
   const [answers, setAnswers] = useState<Answers>({ reason: "", source: "" });
   const isSent = useRef(false);
-  // However it is left. In a wide window, that may be for a chat in the inbox beside it.
-  useEffect(() => () => openWantedScreen({ isElsewhere: router.canDismiss() }), []);
+  // However it is left.
+  useEffect(() => openWantedScreen, []);
   const edit = (changed: Answers) => setAnswers((last) => ({ ...last, ...changed }));
 
   function finish() {
