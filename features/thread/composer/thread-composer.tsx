@@ -40,7 +40,7 @@ export function ThreadComposer({
   const dictation = useDictation(draft, field, props);
   const listId = useId();
   const isSendFocused = useRef(false);
-  const [besideSend] = useState(createRest);
+  const [besideSend] = useState(() => createRest({ endsAnyway: true })); // who presses on means Stop
   const isResting = useResting(besideSend);
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
@@ -64,6 +64,11 @@ export function ThreadComposer({
     besideSend.start(); // Stop takes the place at the end, and gives it back
     return () => besideSend.start();
   }, [besideSend, working]);
+
+  /** It looks as ever while it rests, or it would blink with each message and each reply. */
+  function startVoiceCall() {
+    if (!besideSend.read()) props.startVoiceCall();
+  }
 
   function afterEdit() {
     if (draft.read().mentionQuery !== undefined) props.onMentionRequested();
@@ -132,7 +137,7 @@ export function ThreadComposer({
           <SendButton
             {...props}
             send={dictation.send}
-            isCallResting={isResting}
+            startVoiceCall={startVoiceCall}
             sending={props.sending || dictation.isBusy}
             hasText={state.text.trim() !== "" || state.skill !== null}
             onFocusChange={(isFocused) => (isSendFocused.current = isFocused)}
