@@ -61,6 +61,25 @@ test("wrong codes and passwords count together, and a new code doesn't start ove
   expect(await post("/api/auth/sign-in/email", { email: "bob@example.com", password })).toBe(200);
 });
 
+test("a code that was guessed at too often stays refused until there is a new one", async () => {
+  const { url, mails } = await start();
+  async function ask(path: string, otp?: string) {
+    const body = JSON.stringify({ email, otp });
+    const reply = await fetch(`${url}/api/auth/${path}`, { method: "POST", body });
+    return (await reply.json()).message;
+  }
+  await ask("email-otp/send-verification-otp");
+  for (let guess = 0; guess < 3; guess++) {
+    expect(await ask("sign-in/email-otp", "wrong")).toBe("Invalid code");
+  }
+  for (const code of ["wrong", mails[0]]) {
+    expect(await ask("sign-in/email-otp", code)).toBe("Request a new code");
+  }
+  await ask("email-otp/send-verification-otp");
+  expect(await ask("sign-in/email-otp", mails[1])).toBeUndefined();
+  expect(await ask("sign-in/email-otp", mails[1])).toBe("Invalid code");
+});
+
 test("the reset mail leads to the server's own page, works once and ends the sessions", async () => {
   const { url, mails, post } = await start();
   const session = caller(url, await signUp(url, email));

@@ -38,31 +38,40 @@ test("a wrong turn says what to do next", async ({ page, server }) => {
   await expect(page.getByRole("alert")).toHaveText("Could not reach the server");
 });
 
-test("a link to a chat leads there after signing in, past a wrong code", async ({
-  page,
-  server,
-}) => {
-  await signUpByHand(page, server);
-  await page.getByRole("button", { name: /^Milo/ }).click();
-  const composer = page.getByRole("textbox", { name: "Message Milo" });
-  await composer.waitFor();
-  const chat = page.url();
-  await page.evaluate(() => localStorage.clear());
+for (const [session, token] of [
+  ["without a session", ""],
+  ["with a session that has ended", "ended"],
+] as const) {
+  test(`a link to a chat opened ${session} leads there after signing in, past a wrong code`, async ({
+    page,
+    server,
+  }) => {
+    await signUpByHand(page, server);
+    await page.getByRole("button", { name: /^Milo/ }).click();
+    const composer = page.getByRole("textbox", { name: "Message Milo" });
+    await composer.waitFor();
+    const chat = page.url();
+    await page.evaluate((value) => {
+      localStorage.clear();
+      localStorage.setItem("secure.velmorix.session_token", value);
+    }, token);
 
-  await page.goto(chat);
-  const email = page.getByRole("textbox", { name: "Email" });
-  await email.fill("ada@example.com");
-  await email.press("Enter");
-  const field = page.getByRole("textbox", { name: "Code" });
-  await field.waitFor();
-  const code = server.mails.at(-1)!.text;
-  await field.fill(code === "000000" ? "111111" : "000000");
-  await expect(page.getByRole("alert")).toHaveText("Invalid code");
-  await page.keyboard.type(code);
-  await composer.waitFor();
-  await page.getByRole("button", { name: "Back" }).click();
-  await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
-});
+    await page.goto(chat);
+    const email = page.getByRole("textbox", { name: "Email" });
+    await email.fill("ada@example.com");
+    await email.press("Enter");
+    const field = page.getByRole("textbox", { name: "Code" });
+    await field.waitFor();
+    const code = server.mails.at(-1)!.text;
+    await page.reload(); // as a phone does with a tab whose person reads their mail
+    await field.fill(code === "000000" ? "111111" : "000000");
+    await expect(page.getByRole("alert")).toHaveText("Invalid code");
+    await page.keyboard.type(code);
+    await composer.waitFor();
+    await page.getByRole("button", { name: "Back" }).click();
+    await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
+  });
+}
 
 test.describe("at a managed deployment", () => {
   test.use({ managed: true });
@@ -201,6 +210,9 @@ test("a forgotten password is set anew on the page that the mail names", async (
   await page.getByLabel("New password").fill("battery staple");
   await page.getByRole("button", { name: "Save" }).click();
   await expect(page.getByRole("status")).toHaveText("Your password is set.");
-  const data = { email, password: "battery staple" };
-  await expect(await page.request.post("/api/auth/sign-in/email", { data })).toBeOK();
+  await page.getByRole("link", { name: "Sign in" }).click();
+  await page.getByRole("textbox", { name: "Email" }).fill(email);
+  await page.getByLabel("Password", { exact: true }).fill("battery staple");
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
 });

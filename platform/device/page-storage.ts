@@ -1,23 +1,47 @@
-/**
- * For the browser's forms: local storage. Where the person blocks site data, merely to name it fails;
- * what is kept then lasts as long as the page.
- */
-export const pageStorage: Pick<Storage, "getItem" | "setItem" | "removeItem"> =
-  openLocalStorage() ?? createMemory();
+export type PageStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
-function openLocalStorage() {
+/**
+ * For the browser's forms. Where the person blocks site data, merely to name a storage fails, and a
+ * full one takes nothing more: what is refused lasts as long as the page.
+ */
+export function openPageStorage(name: "localStorage" | "sessionStorage"): PageStorage {
+  const storage = findStorage(name) ?? createMemory();
+  const refused = createMemory();
+
+  function removeItem(key: string) {
+    refused.removeItem(key);
+    storage.removeItem(key);
+  }
+
+  return {
+    getItem: (key) => refused.getItem(key) ?? storage.getItem(key),
+    setItem(key, value) {
+      removeItem(key); // or the next page would find what this value took the place of
+      try {
+        storage.setItem(key, value);
+      } catch {
+        refused.setItem(key, value);
+      }
+    },
+    removeItem,
+  };
+}
+
+function findStorage(name: "localStorage" | "sessionStorage"): PageStorage | undefined {
   try {
-    return globalThis.localStorage;
+    return globalThis[name];
   } catch {
     return undefined;
   }
 }
 
-function createMemory() {
+function createMemory(): PageStorage {
   const values = new Map<string, string>();
   return {
-    getItem: (key: string) => values.get(key) ?? null,
-    setItem: (key: string, value: string) => void values.set(key, value),
-    removeItem: (key: string) => void values.delete(key),
+    getItem: (key) => values.get(key) ?? null,
+    setItem: (key, value) => void values.set(key, value),
+    removeItem: (key) => void values.delete(key),
   };
 }
+
+export const pageStorage: PageStorage = openPageStorage("localStorage");

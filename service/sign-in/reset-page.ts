@@ -16,7 +16,7 @@ export const resetPage = `<!doctype html>
     <button>Save</button>
   </form>
   <p role="status"></p>
-  <a href="/" hidden>Sign in</a>
+  <a href="/sign-in?mode=in" hidden>Sign in</a>
 </main>
 <script type="module">
   const [form, field, status, link] = document.querySelectorAll("form, input, p, a");

@@ -1,6 +1,7 @@
 import { type Href, router } from "expo-router";
 import { currentApiBase } from "#client/session/server.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
+import { readAwaitedCode, type WantedScreen } from "./awaited-code.ts";
 
 export type AuthMode = "in" | "up";
 
@@ -17,13 +18,15 @@ export function noteAccountDeleted(isDeleted: boolean): void {
   isAccountDeleted = isDeleted;
 }
 
-let wanted: { href: Href; apiBase: string } | undefined;
+let wanted: WantedScreen | undefined = readAwaitedCode()?.wanted;
+
+export const wantedScreen = (): WantedScreen | undefined => wanted;
+
+const routeAfterSession = () => (isAccountDeleted ? signUpRoute : explicitSignInRoute);
 
 /** Nothing of the last session stays open underneath, and no link of its person is followed any more. */
 export function replaceWithSignIn(
-  route: typeof signUpRoute | typeof explicitSignInRoute = isAccountDeleted
-    ? signUpRoute
-    : explicitSignInRoute,
+  route: typeof signUpRoute | typeof explicitSignInRoute = routeAfterSession(),
 ): void {
   wanted = undefined;
   openSignIn(route);
@@ -35,16 +38,13 @@ function openSignIn(route: Href) {
 }
 
 /**
- * For a screen that finds no token. Who was signed in a moment ago has an account. Whoever came by a
- * link gets to see its screen once they are signed in.
+ * For a screen that finds no token, and for a session that the server has ended. Who was signed in a
+ * moment ago has an account. Whoever signs in gets to see the screen of `link`; only a new account
+ * doesn't begin where a deleted one ended.
  */
 export function leadToSignIn(link?: Href): void {
-  if (currentSessionGeneration() > 0) {
-    replaceWithSignIn();
-    return;
-  }
-  if (link !== undefined) wanted = { href: link, apiBase: currentApiBase() };
-  openSignIn(signUpRoute);
+  if (link !== undefined && !isAccountDeleted) wanted = { href: link, apiBase: currentApiBase() };
+  openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
 /** Leads there once, and only someone who has signed in at the server that the link was for. */

@@ -1,7 +1,8 @@
 import { type Href, useIsFocused, usePathname } from "expo-router";
-import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { type ReactNode, useCallback, useEffect, useState } from "react";
 import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
 import { knownVerifiedUserId } from "#client/session/verified-scope.ts";
+import { useLatest } from "../hooks/use-latest.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
 import { leadToSignIn } from "./sign-in-routes.ts";
 import { useOpenRouteParams } from "./use-route-params.ts";
@@ -45,12 +46,21 @@ export function SignedInOnly({ route, children }: { route: string; children: Rea
 
 function SignInRedirect() {
   const isFocused = useIsFocused();
+  const lead = useLeadToSignIn();
+  useEffect(() => {
+    if (isFocused) lead();
+  }, [isFocused, lead]);
+  return null;
+}
+
+/** Whoever signs in comes past these, or to them, by themselves. */
+const onTheWayIn = new Set(["/", "/sign-in", "/server", "/signup-survey"]);
+
+/** Leads to the sign-in, and from there back to the screen that is open. */
+export function useLeadToSignIn(): () => void {
   const pathname = usePathname();
   const params = useOpenRouteParams();
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
-  const lead = useEffectEvent(() => leadToSignIn({ pathname, params } as Href));
-  useEffect(() => {
-    if (isFocused) lead();
-  }, [isFocused]);
-  return null;
+  const link = useLatest(onTheWayIn.has(pathname) ? undefined : ({ pathname, params } as Href));
+  return useCallback(() => leadToSignIn(link()), [link]);
 }

@@ -1,6 +1,7 @@
 import { credentialIssueText } from "#client/errors/error-text.ts";
 import type { AuthCapabilities } from "#contract/account/sign-in.ts";
 import type { Translate } from "#i18n/t.ts";
+import { hasBrowserSession } from "#platform/device/browser-session.ts";
 import { credentialIssue } from "#shared/net/failures.ts";
 
 export type SignInMode = "in" | "up" | "forgot";
@@ -26,9 +27,12 @@ export interface SignInPlan {
   entersCode: boolean;
 }
 
-/** Without passwords a server may still send codes, and the form then asks for the address alone. */
+/**
+ * Without passwords a server may still send codes, and the form then asks for the address alone. It
+ * gives way to the single sign-on where that can run.
+ */
 export const hasSignInForm = ({ passwordAuth, emailCode, sso }: AuthCapabilities) =>
-  passwordAuth || (emailCode === true && !sso);
+  passwordAuth || (emailCode === true && !(sso && hasBrowserSession));
 
 /** What the server's ways to sign in make of a form. */
 export function planSignIn(

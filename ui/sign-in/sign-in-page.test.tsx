@@ -8,6 +8,8 @@ import { startServer } from "#service/server.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { SignInPage } from "./sign-in-page.tsx";
 
+vi.mock("expo-router", () => import("#tests/router.ts"));
+
 const service = serviceForEachTest({ upTo: "server" });
 const openApp = vi.fn(async () => {});
 
@@ -188,8 +190,11 @@ test("a server with single sign-on alone says that a browser can't use it", asyn
   expect(screen.queryByRole("textbox")).toBeNull();
 });
 
-test("a server without passwords signs in with codes alone", async () => {
-  answerWith({ capabilities: { ...ways, passwordAuth: false, emailCode: true } });
+test.for([
+  { sso: null },
+  { sso: { name: "Example ID", availability: "available" } }, // for which a browser has no way back
+])("a server without passwords signs in with codes alone: %o", async (others) => {
+  answerWith({ capabilities: { ...ways, ...others, passwordAuth: false, emailCode: true } });
   open("in");
   await type("Email", "ada@example.com");
   expect(screen.queryByLabelText("Password")).toBeNull();

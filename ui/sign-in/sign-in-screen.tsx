@@ -4,6 +4,7 @@ import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { useI18n } from "#i18n/t.ts";
+import { forgetAwaitedCode } from "../frame/awaited-code.ts";
 import { initialAuthMode, noteAccountDeleted, openWantedScreen } from "../frame/sign-in-routes.ts";
 import { useRouteParams } from "../frame/use-route-params.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
@@ -23,6 +24,7 @@ export function SignInScreen() {
 
   async function openApp() {
     noteAccountDeleted(false);
+    forgetAwaitedCode();
     // Home loads for itself what could not be read here.
     const me = await rpc("me").catch(() => undefined);
     if (router.canDismiss()) router.dismissAll(); // the choice of a server may lie on top

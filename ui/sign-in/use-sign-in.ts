@@ -3,6 +3,9 @@ import { errorText } from "#client/errors/error-text.ts";
 import { currentApiBase, subscribeApiBase } from "#client/session/server.ts";
 import { t } from "#i18n/t.ts";
 import { CODE_LENGTH } from "../forms/code-digits.ts";
+import { forgetAwaitedCode, keepAwaitedCode, readAwaitedCode } from "../frame/awaited-code.ts";
+import { initialAuthMode, wantedScreen } from "../frame/sign-in-routes.ts";
+import { useLatest } from "../hooks/use-latest.ts";
 import { sendSignIn } from "./send-sign-in.ts";
 import type { SignInForm, SignInMode } from "./sign-in-form.ts";
 import { useSignInOptions } from "./use-sign-in-options.ts";
@@ -17,6 +20,14 @@ const emptyForm = {
   isLinkSent: false,
 };
 
+/** As it was when the code was sent, if the page has been loaded anew since. */
+function awaitedForm(server: string): Partial<SignInForm> {
+  const awaited = readAwaitedCode();
+  if (awaited?.apiBase !== server) return {};
+  const { mode, name, email } = awaited.form;
+  return { mode: initialAuthMode(mode), name, email, isCodeSent: true };
+}
+
 interface Failure {
   mode: SignInMode;
   text: string;
@@ -26,7 +37,12 @@ interface Failure {
 export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>) {
   const server = useSyncExternalStore(subscribeApiBase, currentApiBase, currentApiBase);
   const { options, hasFailed, retry } = useSignInOptions(server);
-  const [form, setForm] = useState<SignInForm>({ ...emptyForm, mode: initialMode });
+  const [form, setForm] = useState<SignInForm>(() => ({
+    ...emptyForm,
+    mode: initialMode,
+    ...awaitedForm(server),
+  }));
+  const latestForm = useLatest(form);
   const [failure, setFailure] = useState<Failure>();
   const [isBusy, setBusy] = useState(false);
   const isRunning = useRef(false);
@@ -56,17 +72,14 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
   async function send(sent: SignInForm) {
     const step = options && (await sendSignIn(options, sent));
     if (step === "signed in") await openApp();
-    if (step === "link sent") noteMail(sent, { isLinkSent: true });
+    // Who has opened another form or corrected the address meanwhile waits for no such mail.
+    const { mode, name, email } = latestForm();
+    if (mode !== sent.mode || email !== sent.email) return;
+    if (step === "link sent") change({ isLinkSent: true });
     if (step === "code sent" && currentApiBase() === server) {
-      noteMail(sent, { isCodeSent: true });
+      change({ isCodeSent: true });
+      keepAwaitedCode({ apiBase: server, form: { mode, name, email }, wanted: wantedScreen() });
     }
-  }
-
-  /** Who has opened another form or corrected the address meanwhile waits for no such mail. */
-  function noteMail({ mode, email }: SignInForm, changed: Partial<SignInForm>) {
-    setForm((last) =>
-      last.mode === mode && last.email === email ? { ...last, ...changed } : last,
-    );
   }
 
   return {
@@ -100,6 +113,7 @@ export function useSignIn(initialMode: SignInMode, openApp: () => Promise<void>)
     /** To another form, without what the last one had to say. */
     openForm: (mode: SignInMode) => {
       setFailure(undefined);
+      forgetAwaitedCode();
       change({ mode, isCodeSent: false, isLinkSent: false, code: "" });
     },
   };

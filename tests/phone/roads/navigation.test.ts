@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { inChat, send, signedIn, signedOut } from "../app.ts";
+import { inChat, send, signedIn, signedOut, signInByCode, testServer } from "../app.ts";
+import { newStorage, switchOn } from "../phone.ts";
 import { isCompose, isNamed, paths } from "../screen.ts";
 
 test("a chat comes to the top of the stack again, and isn't there twice", async () => {
@@ -58,4 +59,14 @@ test("signed out, a link that starts the app leads to the sign-in", async () => 
   await phone.sees("Email");
   await phone.open("/account");
   await phone.sees("Email");
+});
+
+test("a link opened with a session that has ended leads there after signing in", async () => {
+  const server = await testServer();
+  const secrets = { "velmorix.api_base": server.url, "velmorix.session_token": "ended" };
+  const phone = switchOn({ storage: newStorage(secrets), link: "tovela://language" });
+  await signInByCode(phone, server);
+  await phone.sees("Nederlands");
+  await phone.back();
+  await phone.sees(/^Nora/);
 });
