@@ -219,6 +219,45 @@ async function longPress(page: Page, target: Locator) {
   await device.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 }
 
+test("screens fade into each other, but not for someone who wants less motion", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  const fades = await page.evaluateHandle(() => {
+    const faded: string[] = [];
+    const animate = Element.prototype.animate;
+    Element.prototype.animate = function (...motion) {
+      faded.push(location.pathname);
+      return animate.apply(this, motion);
+    };
+    return faded;
+  });
+  await button(page, /^Milo/).click();
+  await composer(page).waitFor();
+  await page.goBack();
+  await button(page, /^Milo/).waitFor();
+  expect(await fades.jsonValue()).toHaveLength(2);
+  await page.emulateMedia({ reducedMotion: "reduce" });
+  await button(page, /^Milo/).click();
+  await composer(page).waitFor();
+  expect(await fades.jsonValue()).toHaveLength(2);
+});
+
+test.describe("with larger text", () => {
+  test.use({ isMobile: true });
+
+  test("the names in the inbox are whole", async ({ page, server }) => {
+    await signUp(page, server);
+    const name = button(page, /^Milo/).getByText("Milo", { exact: true });
+    const height = (await name.boundingBox())!.height;
+    await page.addStyleTag({ content: "html { text-size-adjust: 200% }" });
+    await expect.poll(async () => (await name.boundingBox())?.height).toBe(2 * height);
+    const line = (await name.locator("..").boundingBox())!;
+    expect(line.height).toBe(2 * height);
+  });
+});
+
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
 

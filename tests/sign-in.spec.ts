@@ -12,6 +12,12 @@ test("somebody new signs up with a code and finds their chats", async ({ page, s
   await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
 });
 
+test("on a phone on its side the main button is in sight", async ({ page }) => {
+  await page.setViewportSize({ width: 740, height: 320 });
+  await page.goto("/");
+  await expect(page.getByRole("button", { name: "Continue" })).toBeInViewport({ ratio: 1 });
+});
+
 test("a first script that gets lost is asked for again", async ({ page }) => {
   await page.route("**/_expo/**/index-*.js", (route) => route.abort(), { times: 1 });
   await page.goto("/");

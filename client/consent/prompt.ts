@@ -32,7 +32,7 @@ export async function promptAiConsent(
   const buttons: AlertButton[] = [
     // A key may just have sent the message: one more Return must not share anything.
     { text: t("Not now"), style: "cancel", isPreferred: true },
-    ...(privacyUrl ? [{ text: t("Privacy policy") }] : []),
+    ...(privacyUrl ? [{ text: t("Privacy policy"), isLink: true }] : []),
     { text: t("Allow"), isGuarded: true },
   ];
   const text = message.filter(Boolean).join("\n\n");

@@ -101,7 +101,7 @@ const rowStyles = () =>
       minWidth: 0,
       flexDirection: "row",
       flexWrap: "wrap",
-      alignItems: "center",
+      alignItems: "flex-start",
       columnGap: 6,
       overflow: "hidden",
     },
@@ -113,7 +113,16 @@ const rowStyles = () =>
       minHeight: typeScale.cardTitle.lineHeight,
     },
     name: { ...typeScale.cardTitle, flexShrink: 1, color: native.label },
-    tag: { flexGrow: 1, flexShrink: 1, flexBasis: 56, minWidth: 0, flexDirection: "row" },
+    tag: {
+      flexGrow: 1,
+      flexShrink: 1,
+      flexBasis: 56,
+      minWidth: 0,
+      flexDirection: "row",
+      // It takes no height, so that the name alone sets that of the row.
+      marginBottom: -100,
+    },
+    tagBelow: { marginBottom: 0 },
     tagLabel: {
       ...typeScale.caption,
       flexShrink: 1,

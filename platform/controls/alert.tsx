@@ -9,6 +9,8 @@ export interface AlertButton {
   style?: "default" | "cancel" | "destructive";
   /** Has the focus at first, where there is a keyboard. */
   isPreferred?: boolean;
+  /** Leads to something to read, and answers nothing. Phones show it like the others. */
+  isLink?: boolean;
   /** It allows something: in a browser it rests as `usePressGuard` says, and not just as alerts do. */
   isGuarded?: boolean;
   onPress?: () => void;

@@ -30,7 +30,10 @@ const sheet = `
 /* As on a phone, each paragraph of a text has its own direction. */
 :where([dir=auto]) { unicode-bidi: plaintext }
 :where(*) { scrollbar-color: ${overlayColors.scrollbar} transparent }
-:where(textarea)::placeholder { white-space: nowrap; overflow: hidden }
+:where(input, textarea), :where(textarea)::placeholder { text-overflow: ellipsis }
+:where(textarea)::placeholder { max-height: 1lh; overflow: hidden }
+/* With the focus a field shows no dots: there the hint ends after a word. */
+:where(textarea:not(:focus))::placeholder { white-space: nowrap }
 :where(:focus-visible) { outline: 2px solid ${overlayColors.ring}; outline-offset: 2px }
 :where(input, textarea, [tabindex="-1"]):where(:focus-visible) { outline: none }
 :where(${pressable}, [role=switch], [role=checkbox], [role=link])::after {

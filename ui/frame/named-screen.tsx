@@ -4,6 +4,7 @@ import { type ReactNode, useEffect } from "react";
 import { View } from "react-native";
 import { useEscape } from "#platform/input/use-back-action.ts";
 import { useOpenScreen } from "#platform/input/use-open-screen.ts";
+import { useScreenChange } from "#platform/look/use-screen-change.ts";
 import { useHeaderHeightIfAny } from "../controls/use-header-inset.ts";
 import { ScreenOpenContext } from "../hooks/leaving.ts";
 import { dismissOverlays } from "../overlays/dismiss-overlays.ts";
@@ -23,6 +24,7 @@ interface NamedScreenProps {
 export function NamedScreen({ title, isSheet = false, children }: NamedScreenProps) {
   const isOpen = useIsFocused();
   useOpenScreen(title, isOpen);
+  const screen = useScreenChange(isOpen);
   useEscape(isSheet && isOpen ? leaveScreen : undefined);
   useEffect(() => (isOpen ? dismissOverlays : undefined), [isOpen]);
   const headerHeight = useHeaderHeightIfAny();
@@ -32,7 +34,7 @@ export function NamedScreen({ title, isSheet = false, children }: NamedScreenPro
     <ScreenOpenContext value={isOpen}>
       {/* Who makes room for the keyboard asks how far from the top the screen begins. */}
       <HeaderHeightContext value={headerHeight + room}>
-        <View style={{ flex: 1, paddingTop: room }}>
+        <View ref={screen} style={{ flex: 1, paddingTop: room }}>
           <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
         </View>
       </HeaderHeightContext>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { useLowWindow } from "#platform/look/use-low-window.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { botColors, botEyeColor } from "../theme/bot-palette.ts";
 
@@ -8,9 +9,10 @@ const bots = [
   { color: botColors[1], size: 48, turn: "8deg" },
 ];
 
-/** Who waits behind the sign-in. Only to look at. */
+/** Who waits behind the sign-in. Only to look at, and not where they would push the form away. */
 export function WelcomeBots() {
   const { background } = useMobileTokens();
+  if (useLowWindow()) return null;
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.group}>
       {bots.map(({ color, size, turn }, index) => (

@@ -6,7 +6,6 @@ import { pressShape } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { stacksAtTextScale } from "#ui/controls/text-scale.tsx";
 import { useMobileTokens, useThemedStyles } from "#ui/theme/appearance.ts";
-import { typeScale } from "#ui/theme/tokens.ts";
 import { createHomeStyles } from "../styles.ts";
 import { chatElementId, CompactRowsContext, openChatState, useIsOpenChat } from "./row-contexts.ts";
 
@@ -89,21 +88,20 @@ const NAME_ROOM = 64;
 function RowTitle({ title, tag }: Pick<ConversationRowProps, "title" | "tag">) {
   const styles = useThemedStyles(createHomeStyles);
   const { fontScale } = useWindowDimensions();
-  const height = Math.ceil(typeScale.cardTitle.lineHeight * fontScale);
   const isStacked = stacksAtTextScale(fontScale);
   return (
     <View
       style={[
         styles.titleRow,
         { flexBasis: NAME_ROOM * fontScale },
-        isStacked ? styles.titleRowWrapped : { height },
+        isStacked && styles.titleRowWrapped,
       ]}
     >
       <Text numberOfLines={1} style={styles.name}>
         {title}
       </Text>
       {tag ? (
-        <View style={styles.tag}>
+        <View style={[styles.tag, isStacked && styles.tagBelow]}>
           <Text numberOfLines={1} style={styles.tagLabel}>
             {tag}
           </Text>
