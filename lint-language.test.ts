@@ -16,15 +16,19 @@ const hook = (code: string) => ({
   code: `import { t } from "#i18n/t.ts"; ${code}`,
 });
 
-new RuleTester().run("A hook takes the language of now", takeHook, {
+const theme = 'import { mobileTokens, native } from "#ui/theme/appearance.ts";';
+
+new RuleTester().run("What is drawn follows the language and the colours", takeHook, {
   valid: [
     hook('const usePage = () => ({ onPress: () => alert(t("Done")) })'),
     hook('const save = () => alert(t("Done")); const usePage = () => ({ onPress: save })'),
     hook("const label = (text, translate = t) => translate(text); const usePage = () => label(1)"),
+    `${theme} export const createStyles = () => ({ color: native.label });`,
   ],
   invalid: [
     { ...hook('function usePage() { return t("Done"); }'), errors: 1 },
     { ...hook('const usePage = (list) => list.map(() => t("Done"))'), errors: 1 },
     { ...hook('const label = () => t("Done"); const usePage = () => label()'), errors: 1 },
+    { code: `${theme} const Page = () => [mobileTokens().card, native.label];`, errors: 2 },
   ],
 });
