@@ -7,7 +7,7 @@ import { code, markdownTour, table } from "./agent/texts.ts";
 import { addExampleContext } from "./bot-context.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import { addExampleArtifacts } from "./example-artifacts.ts";
-import { newBot, newChat } from "./new-chat.ts";
+import { newBot, newGroup } from "./new-chat.ts";
 import { addExampleRoutines } from "./routines.ts";
 import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
@@ -140,12 +140,9 @@ export function createSeed(
   }
 
   function addGroup(space: SpaceRow, name: string, bots: BotRow[], pinned: boolean) {
-    const group = chats.groups.save({
-      ...newChat(space.id, name),
-      pinned,
-      position: 10,
-      botIds: bots.map(({ id }) => id),
-    });
+    const botIds = bots.map(({ id }) => id);
+    const group = newGroup(space.id, name, botIds);
+    chats.groups.save({ ...group, pinned, position: 10 });
     threads.post(chats.threadOf(group), {
       role: "bot",
       botId: bots[0]!.id,

@@ -11,7 +11,7 @@ import {
   type Service,
 } from "../context.ts";
 import { withInstructions } from "../instructions.ts";
-import { newBot, newChat } from "../new-chat.ts";
+import { newBot, newGroup } from "../new-chat.ts";
 
 const INSTRUCTIONS_CHANGED = "The instructions were changed meanwhile";
 
@@ -98,7 +98,7 @@ export function chatList(service: Service) {
           .map((group) => chats.toGroup(group, user)),
       create({ input: { name, botIds }, context }) {
         for (const id of botIds) botFor(service, context, id);
-        const group = chats.groups.save({ ...newChat(context.space.id, name), botIds });
+        const group = chats.groups.save(newGroup(context.space.id, name, botIds));
         return chats.toGroup(group, context.user);
       },
       update({ input: { groupId, expectedBotIds, ...changes }, context }) {
