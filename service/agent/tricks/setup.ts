@@ -92,7 +92,7 @@ export const setup: Trick[] = [
     *turn(place) {
       const prompt = "Look through the week ahead, and tell me what I have to prepare.";
       const { name } = place.addRoutine({ name: "Week ahead", prompt, crons: ["0 9 * * 1"] });
-      yield* say(`**${name}** runs every Monday at 9:00. It stands among my routines.`);
+      yield* say(`**${name}** runs every Monday at 9:00. You'll find it among my routines.`);
     },
   },
   {
