@@ -44,7 +44,6 @@ test("what an earlier version has stored can be read", async ({ onTestFinished }
   for (const [procedure, input = {}] of reads) {
     const reply = await post(procedure, input);
     expect([procedure, reply.status]).toEqual([procedure, 200]);
-    const { json } = await reply.json();
-    expect(json, procedure).not.toEqual([]);
+    expect([procedure, (await reply.json()).json]).not.toEqual([procedure, []]);
   }
 });
