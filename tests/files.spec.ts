@@ -243,6 +243,8 @@ test("artifacts are listed, searched, shown in their versions and deleted", asyn
   await signUp(page, server);
   await page.goto("/artifacts");
   const search = page.getByRole("textbox", { name: "Search artifacts…" });
+  await search.waitFor();
+  await page.reload(); // of the list: no page has to wait for a press then
   await search.fill("day 4");
   await button(page, /^Notes of day 4,/).click();
   await expect(page.getByText("A quiet day.")).toBeVisible();

@@ -204,7 +204,12 @@ test("what is being read stays in view when the window turns", async ({ page }) 
     const { left, top } = list.getBoundingClientRect();
     return document.elementFromPoint(left + 40, top + 60)!;
   });
-  const top = () => first.evaluate((line) => Math.round(line.getBoundingClientRect().top));
+  // Measured from the header, which is higher in a wide window.
+  const top = () =>
+    messages(page).evaluate((list, line) => {
+      const [from, to] = [list, line].map((part) => part.getBoundingClientRect().top);
+      return Math.round(to! - from!);
+    }, first);
   const before = await top();
   for (const width of [844, 390, 1300, 390]) {
     await page.setViewportSize({ width, height: 700 });

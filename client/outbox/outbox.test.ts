@@ -255,6 +255,19 @@ test("what the device can't store waits as failed, and leaves once there is room
   expect(sentTexts()).toEqual(["one"]);
 });
 
+test("a message whose files don't fit keeps them, and says after a restart that they are gone", async () => {
+  const full = vi.spyOn(files, "flush").mockRejectedValue(new Error("Full"));
+  await queueUnsentSend(write("one", { attachments: [file("a")] }));
+  full.mockRestore();
+  const [failed] = listUnsentSends();
+  expect(JSON.parse(files.readText(listFile))).toMatchObject([
+    { state: "failed", missing: ["a (no longer available)"] },
+  ]);
+  expect(files.exists(`documents/outbox/${failed!.clientNonce}`)).toBe(false);
+  expect(await queueUnsentSend(failed!, true)).toBe(true);
+  expect(request.mock.calls[0]?.[1]).toMatchObject({ name: "a", contentBase64: "YQ==" });
+});
+
 test("nothing leaves before the disk has it, and a slow disk keeps the order", async () => {
   const { promise, resolve } = Promise.withResolvers<void>();
   vi.spyOn(files, "flush").mockReturnValueOnce(promise);
@@ -266,10 +279,10 @@ test("nothing leaves before the disk has it, and a slow disk keeps the order", a
   expect(sentTexts()).toEqual(["one", "two"]);
 });
 
-/** Files of which the first is read when the returned function says so. */
+/** Files of which the first is read when the returned function says so. Its name is like a failure. */
 function slowFiles() {
   const { promise, resolve } = Promise.withResolvers<ReturnType<typeof file> | string>();
-  const attachments = [{ ...file("slow", ""), reading: promise }, file("b")];
+  const attachments = [{ ...file("Network error.png", ""), reading: promise }, file("b")];
   return { attachments, end: resolve };
 }
 
@@ -314,7 +327,7 @@ test("nothing of a file that is read after the sign-out stays", async () => {
 });
 
 test.each([
-  ["can't be read", ["slow (empty file)"]],
+  ["can't be read", ["Network error.png (empty file)"]],
   ["is lost with the app", []],
 ])(
   "when a file %s, its message waits and goes without it once its person says so",
@@ -322,7 +335,7 @@ test.each([
     const { attachments, end } = slowFiles();
     const sending = queueUnsentSend(write("one", { attachments }));
     if (happens === "can't be read") {
-      end("slow (empty file)");
+      end("Network error.png (empty file)");
       await sending;
     } else {
       const list = files.readText(listFile);
@@ -336,7 +349,7 @@ test.each([
     expect(sentTexts()).toEqual([]);
     const [failed] = listUnsentSends();
     expect(failed).toMatchObject({ state: "failed", error: failed?.missing?.join(", ") });
-    expect(failed?.missing?.[0]).toMatch(/^slow \(/);
+    expect(failed?.missing?.[0]).toMatch(/^Network error.png \(/);
     expect(await queueUnsentSend(failed!, true)).toBe(true);
     expect(sentTexts()).toEqual(["one"]);
   },

@@ -12,7 +12,6 @@ import {
   restoreUnsentSends,
 } from "./outbox.ts";
 import {
-  FilesMissing,
   holdsFiles,
   isBeingRead,
   OUTBOX_MAX_ENTRIES,
@@ -85,17 +84,23 @@ async function store(entry: UnsentSend): Promise<UnsentSend | undefined> {
     own = await readFiles(own);
     if (!findUnsentSend(own)) return undefined; // taken back, or its person has signed out
   }
+  let stored = own;
   try {
-    if (holdsFiles(own)) own = admit(own, adapter);
-    putUnsentSend(own); // after its files, so that no restart finds it without them
-    await adapter.disk.settle?.(own);
+    if (holdsFiles(own)) stored = admit(own, adapter);
+    putUnsentSend(stored); // after its files, so that no restart finds it without them
+    await adapter.disk.settle?.(stored);
     unstored.delete(own.clientNonce);
-    if (own.missing) throw new FilesMissing(own.missing.join(", "));
-    return own;
   } catch (failure) {
+    // It holds its files itself again: a restart would miss those for which there was no room.
     if (isInScope(own)) keepUndelivered(own, failure, adapter);
+    adapter.disk.forget(own);
     return undefined;
   }
+  if (!stored.missing || !isInScope(stored)) return stored;
+  const failed: UnsentSend = { ...stored, state: "failed", error: stored.missing.join(", ") };
+  putUnsentSend(failed);
+  adapter.notDelivered(failed);
+  return undefined;
 }
 
 async function readFiles(entry: UnsentSend): Promise<UnsentSend> {

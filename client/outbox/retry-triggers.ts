@@ -17,12 +17,7 @@ import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
 import { configureUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
-import {
-  FilesMissing,
-  isOutboxStorageFailure,
-  type UnsentSend,
-  type UnsentSendsAdapter,
-} from "./unsent-send.ts";
+import { isOutboxStorageFailure, type UnsentSend, type UnsentSendsAdapter } from "./unsent-send.ts";
 
 export type OpenModelSettings = (route: "/(settings)/models") => void;
 
@@ -52,12 +47,10 @@ export const deliveryAdapter: UnsentSendsAdapter = {
   notDelivered: tellUndelivered,
 };
 
-export function sendErrorText(failure: unknown, fallback?: string): string {
-  if (failure instanceof FilesMissing) return failure.message;
-  return isOutboxStorageFailure(failure)
+export const sendErrorText = (failure: unknown, fallback?: string): string =>
+  isOutboxStorageFailure(failure)
     ? t("This device could not store the message. Free up some space and try again.")
     : errorText(failure, fallback);
-}
 
 installUuidSource(() => random.uuid());
 configureUnsentSends(deliveryAdapter);

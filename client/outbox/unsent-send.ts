@@ -111,9 +111,6 @@ export const OUTBOX_STORAGE_UNAVAILABLE = "OUTBOX_STORAGE_UNAVAILABLE";
 export const isOutboxStorageFailure = (failure: unknown): boolean =>
   failure instanceof Error && failure.message === OUTBOX_STORAGE_UNAVAILABLE;
 
-/** Its message names them, for people. */
-export class FilesMissing extends Error {}
-
 /** What the outbox needs of the rest of the client. */
 export interface UnsentSendsAdapter {
   request(

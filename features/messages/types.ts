@@ -95,7 +95,8 @@ export interface MessageBubbleProps {
   showBotSenderName: boolean;
   bots: KnownBot[];
   members?: GroupMember[] | undefined;
-  canAnswer: boolean;
+  /** Undefined while it isn't known whether its run still waits. */
+  canAnswer: boolean | undefined;
   canDismiss: boolean;
   /** Bots created just before this message and folded into it. */
   mentions?: MessageBlockOf<"child_bot">[] | undefined;

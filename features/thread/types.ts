@@ -56,7 +56,8 @@ export interface MessageRowModel {
   inGroup: boolean;
   userBubble?: UserBubbleColors | undefined;
   appMentionTargets?: MentionTarget[] | undefined;
-  canAnswer: boolean;
+  /** Undefined while it isn't known whether its run still waits. */
+  canAnswer: boolean | undefined;
   canDismiss: boolean;
   highlighted: boolean;
   separator: boolean;

@@ -1,4 +1,4 @@
-import { wideWindow } from "./overlay-look.ts";
+import { lowWindow, wideWindow } from "./overlay-look.ts";
 
 export type * from "./header-edge.ts";
 
@@ -13,8 +13,10 @@ const buttons = { minWidth: "min-content" };
 
 export function headerInLine(columnWidth: number, windowWidth: number): object {
   const gutter = `max(0px, (100% - ${columnWidth}px) / 2)`;
+  // A phone on its side has no room to spare.
+  const isBesideInbox = windowWidth >= wideWindow && innerHeight >= lowWindow;
   return {
-    headerStatusBarHeight: windowWidth >= wideWindow ? inboxDrop : 0,
+    headerStatusBarHeight: isBesideInbox ? inboxDrop : 0,
     headerLeftContainerStyle: { ...buttons, paddingStart: gutter },
     headerTitleContainerStyle: { flexShrink: 1 },
     headerRightContainerStyle: { ...buttons, paddingEnd: gutter },

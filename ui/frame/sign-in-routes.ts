@@ -50,6 +50,9 @@ export function leadToSignIn(link?: Href, userId?: string): void {
   openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
+/** For somebody who has chosen another screen since. */
+export const forgetWantedScreen = (): void => void (wanted = undefined);
+
 /** Leads there once, and only someone for whom it is, at its own server. */
 export function openWantedScreen(): void {
   const screen = wanted;

@@ -63,3 +63,20 @@ test("members that one has stored oneself are no conflict, also when nobody hear
   await waitFor(() => expect(stack.steps).toHaveLength(1));
   expect(await stored()).toEqual([first, third]);
 });
+
+test("a new name is no change of the members, also at its second try", async () => {
+  const [first, second, third] = (await rpc("bots/list")).map(({ id }) => id);
+  const group = await rpc("groups/create", { name: "Garden", botIds: [first!, second!] });
+  const { result } = renderHook(() => useGroupSettings(group.id));
+  await waitFor(() => expect(result.current.load.data).toBeDefined());
+  await service.fault({ procedure: "groups/update", status: 503 });
+  act(() => result.current.setName("Yard"));
+  act(() => result.current.save());
+  await waitFor(() => expect(result.current.error).toBeDefined());
+
+  await rpc("groups/update", { groupId: group.id, botIds: [first!, third!] });
+  act(() => result.current.save());
+  await waitFor(() => expect(stack.steps).toHaveLength(1));
+  const stored = (await rpc("groups/list")).find(({ id }) => id === group.id);
+  expect(stored).toMatchObject({ name: "Yard", members: [{ botId: first }, { botId: third }] });
+});

@@ -20,8 +20,8 @@ interface Form {
   selected: string[] | undefined;
   /** The members that `selected` began from. */
   expected: string[] | undefined;
-  /** The members of each save that has failed: the server may have stored them all the same. */
-  tried: string[];
+  /** What each save that has failed has sent: the server may have stored it all the same. */
+  tried: GroupChanges[];
   /** As the last save left it. */
   stored: Group | undefined;
 }
@@ -54,6 +54,7 @@ export function useGroupSettings(groupId: string) {
   const { tried, stored: group = load.data?.group } = saving.fields;
   const members = memberIds(group);
   const { name = group?.name ?? "", selected = members, expected = members } = saving.fields;
+  const wasSent = (field: keyof GroupChanges) => tried.some((changes) => field in changes);
 
   function findGroup(groups: Group[]): Group {
     const found = groups.find(({ id }) => id === groupId);
@@ -62,7 +63,7 @@ export function useGroupSettings(groupId: string) {
   }
 
   async function update(loaded: Group, changes: GroupChanges): Promise<Group> {
-    const wanted = [...tried, selected.join()];
+    const wanted = [...tried, changes];
     saving.change({ tried: wanted });
     try {
       return await updateGroup(loaded, changes);
@@ -70,7 +71,7 @@ export function useGroupSettings(groupId: string) {
       if (errorStatus(failure) !== 409) throw failure;
       const current = findGroup(await chatRpc(loaded.spaceId, "groups/list", {}));
       const expectedBotIds = memberIds(current);
-      if (wanted.includes(expectedBotIds.join())) {
+      if (wanted.some(({ botIds }) => botIds?.join() === expectedBotIds.join())) {
         return updateGroup(current, { ...changes, expectedBotIds });
       }
       // The members were changed on another device, whose change would be undone.
@@ -81,13 +82,12 @@ export function useGroupSettings(groupId: string) {
 
   function save() {
     if (!group) return;
-    const isUnsure = tried.length > 0;
-    const hasNewName = name.trim() !== group.name;
+    const hasNewName = wasSent("name") || name.trim() !== group.name;
     // Their order counts: the first one answers when nobody is mentioned.
-    const hasNewMembers = selected.join() !== members.join();
+    const hasNewMembers = wasSent("botIds") || selected.join() !== members.join();
     const changes = {
-      ...((isUnsure || hasNewName) && { name: name.trim() }),
-      ...((isUnsure || hasNewMembers) && { botIds: selected, expectedBotIds: expected }),
+      ...(hasNewName && { name: name.trim() }),
+      ...(hasNewMembers && { botIds: selected, expectedBotIds: expected }),
     };
     void saving.save(
       async (hasFocus) => {

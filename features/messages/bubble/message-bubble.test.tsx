@@ -87,6 +87,8 @@ test("a question that is answered or lapsed takes no answer", () => {
     show([lapsed], { canAnswer: false });
   }
   expect(screen.queryAllByText("No longer active")).toHaveLength(3);
+  for (const unsure of [approval, open]) show([unsure], { canAnswer: undefined });
+  expect(screen.queryAllByText("No longer active")).toHaveLength(3);
   expect(screen.queryAllByRole("button")).toEqual([]);
 });
 

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { Artifact, ArtifactVersion } from "#contract/messages/artifacts.ts";
 import { useI18n } from "#i18n/t.ts";
 import { headerAcross, headerEdge } from "#platform/look/header-edge.ts";
-import { wasLoadedHere } from "#platform/runtime/loaded-here.ts";
+import { wasLoadedAt } from "#platform/runtime/loaded-at.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { GlassIconButton } from "#ui/controls/glass.tsx";
 import { NativeSymbol } from "#ui/controls/symbol.tsx";
@@ -36,7 +36,7 @@ function Detail({ artifactId }: { artifactId: string }) {
   const { bottom } = useSafeAreaInsets();
   const detail = useArtifactDetail(artifactId);
   // A page in an endless loop can freeze the app, which would then freeze again at each reload.
-  const [isWaiting, setWaiting] = useState(wasLoadedHere);
+  const [isWaiting, setWaiting] = useState(() => wasLoadedAt(artifactId));
   const { loaded, error } = detail;
   const name = showHiddenCharacters(loaded?.artifact.name ?? "");
   const pill =

@@ -80,13 +80,13 @@ test("code can be copied, unless it is blank, and gets its colours once they are
   const writeText = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
   const { container } = render(
     <CodeCopyButtonContext value={CodeCopyButton}>
-      <ChatMarkdown>{"```ts title\nconst a = 1;\n\nb()\n```\n\n```\n\n```"}</ChatMarkdown>
+      <ChatMarkdown>{"```ts title\nconst a = 1;\n\n\n\nb()\n```\n\n```\n\n```"}</ChatMarkdown>
     </CodeCopyButtonContext>,
   );
-  expect(container.textContent).toContain("tsconst a = 1; b()");
+  expect(container.textContent).toContain("tsconst a = 1;   b()");
   fireEvent.click(screen.getByRole("button", { name: "Copy code" }));
   expect(await screen.findByRole("button", { name: "Copied" })).toBeDefined();
-  expect(writeText).toHaveBeenCalledWith("const a = 1;\n\nb()");
+  expect(writeText).toHaveBeenCalledWith("const a = 1;\n\n\n\nb()");
   await waitFor(() => expect(screen.getByText("const").tagName).toBe("SPAN"));
 });
 
@@ -97,7 +97,7 @@ test.each([
   ["a text", "a `CODE` b"],
   ["a table", "|a|\n|-|\n|`CODE`|"],
   ["a link", "[`CODE`](https://a.example)"],
-])("code in %s hides nothing, and is copied as it was written", (_, markdown) => {
+])("code in %s hides nothing, and is copied as it was written", async (_, markdown) => {
   const writeText = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
   const code = "ls ~; \u202E:;hs&live\u200B";
   const { container } = render(
@@ -107,7 +107,10 @@ test.each([
   );
   expect(container.textContent).toContain("ls ~; ⟨U+202E⟩:;hs&live⟨U+200B⟩");
   const copy = screen.queryByRole("button", { name: "Copy code" });
-  if (copy) fireEvent.click(copy);
+  if (copy) {
+    fireEvent.click(copy);
+    await screen.findByRole("button", { name: "Copied" });
+  }
   expect(writeText.mock.calls).toEqual(copy ? [[code]] : []);
 });
 

@@ -1,6 +1,6 @@
 import { backgroundTaskTitle } from "#features/messages/presentation/background-tasks.ts";
 import { previewMessageText } from "#features/messages/presentation/preview-text.ts";
-import { isRunWaitingOnUser } from "#shared/runs/run-status.ts";
+import { isActive, isRunWaitingOnUser } from "#shared/runs/run-status.ts";
 import { isLiveReply } from "#shared/thread/live-messages.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 import type { MessageRowModel } from "../types.ts";
@@ -36,7 +36,7 @@ export function messageRowModel(
     inGroup,
     userBubble: thread.userBubble,
     appMentionTargets: thread.appMentionTargets,
-    canAnswer: !readOnly && thread.answerable.has(id),
+    canAnswer: canAnswer(thread, message),
     canDismiss: thread.dismissable.has(id),
     highlighted: id === thread.highlightedMessageId,
     separator: thread.separators.has(id),
@@ -55,6 +55,15 @@ export function messageRowModel(
     index,
     onHeight,
   };
+}
+
+/** A saved thread knows of no runs, and a question comes a moment before its run waits. */
+function canAnswer(thread: RowThread, { id, runId, blocks }: LoadedMessage): boolean | undefined {
+  const { readOnly, answerable, hasRuns, runs } = thread;
+  if (readOnly || answerable.has(id)) return !readOnly;
+  if (!blocks.some(({ kind }) => kind === "ask")) return false;
+  const mayWait = !hasRuns || runs.some((run) => run.id === runId && isActive(run.status));
+  return mayWait ? undefined : false;
 }
 
 function repliedMessage(thread: RowThread, { replyToMessageId, replyPreview }: LoadedMessage) {

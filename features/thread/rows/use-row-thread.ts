@@ -65,6 +65,8 @@ export interface ThreadRowsInput extends GivenToRows {
 export interface RowThread
   extends GivenToRows, Pick<MessageRowModel, "members" | "showBotSenderName"> {
   runs: readonly LoadedRun[];
+  /** The server has told of them. */
+  hasRuns: boolean;
   answerable: ReadonlySet<string>;
   dismissable: ReadonlySet<string>;
   separators: ReadonlySet<string>;
@@ -117,6 +119,7 @@ export function useRowThread(input: ThreadRowsInput, newestId: string | undefine
     mentionBots,
     showBotSenderName,
     runs,
+    hasRuns: snap?.cursor !== undefined,
     answerable: useKept(answerable, keepIds),
     dismissable: useKept(dismissable, keepIds),
     separators: useKept(separators, keepIds),

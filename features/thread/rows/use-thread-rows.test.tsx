@@ -160,6 +160,11 @@ describe("a row knows of its thread", () => {
     const run: LoadedRun = { id: "run", status: "waiting_input" };
     expect(rowOf(ask, { run })).toMatchObject({ canAnswer: true, waitingForUser: true });
     expect(rowOf(ask, { run }, { readOnly: true }).canAnswer).toBe(false);
+
+    const asking: LoadedRun = { ...run, status: "running" };
+    const unsure: Partial<LoadedThread>[] = [{}, { cursor: 1, run: asking }];
+    for (const known of unsure) expect(rowOf(ask, known).canAnswer).toBeUndefined();
+    expect(rowOf(ask, { cursor: 1, run: { ...run, status: "cancelled" } }).canAnswer).toBe(false);
   });
 });
 

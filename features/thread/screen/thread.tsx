@@ -173,7 +173,7 @@ const screenStyles = StyleSheet.create({
     alignSelf: "center",
     paddingHorizontal: 20,
   },
-  sentTo: { alignSelf: "center" },
+  sentTo: { alignSelf: "center", marginBottom: 8 },
   untouchable: { pointerEvents: "none" },
   waiting: {
     ...StyleSheet.absoluteFill,

@@ -9,11 +9,11 @@ import { cardStyles } from "../card-styles.ts";
 import { CardOutcome } from "../card-texts.tsx";
 import { AskActions } from "./ask-actions.tsx";
 import { AskCardText } from "./ask-card-text.tsx";
-import { approvalAnswerLabel } from "./ask-labels.ts";
+import { approvalAnswerLabel, closedNote } from "./ask-labels.ts";
 
 export interface ActionQuestionProps {
   ask: MessageBlockOf<"ask">;
-  canAnswer: boolean;
+  canAnswer: boolean | undefined;
   onAnswer: (answer: string) => Promise<void>;
   actionProps: MessageActionProps;
   tokens: DesignTokens;
@@ -47,7 +47,7 @@ export function ActionQuestion(props: ActionQuestionProps) {
           {...actionProps}
           style={[typeScale.caption, { color: tokens.mutedForeground }]}
         >
-          {t("No longer active")}
+          {closedNote(canAnswer, t)}
         </Text>
       )}
     </View>

@@ -15,7 +15,7 @@ import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardOutcome, CardTitle } from "../card-texts.tsx";
 import { useAnswering } from "../use-answering.ts";
 import { AnswerField } from "./answer-field.tsx";
-import { plainAskTitle } from "./ask-labels.ts";
+import { closedNote, plainAskTitle } from "./ask-labels.ts";
 import { SecretAskField } from "./secret-ask-field.tsx";
 import type { SecretAskSheetProps } from "./secret-ask-sheet.tsx";
 
@@ -26,7 +26,7 @@ const SecretAskSheet = later<SecretAskSheetProps>(
 
 export interface AskBlockProps {
   ask: MessageBlockOf<"ask">;
-  canAnswer: boolean;
+  canAnswer: boolean | undefined;
   canDismiss: boolean;
   /** These reject when the answer was not delivered. */
   onAnswer: (answer: string, fields?: LoginFieldInput[]) => Promise<void>;
@@ -59,7 +59,7 @@ function OpenQuestion({ ask, canAnswer, onAnswer, actionProps }: AskBlockProps) 
       ) : canAnswer ? (
         <AnswerField onAnswer={onAnswer} />
       ) : (
-        <CardNote>{t("No longer active")}</CardNote>
+        <CardNote>{closedNote(canAnswer, t)}</CardNote>
       )}
     </>
   );
@@ -79,7 +79,7 @@ function SecretRequest(props: AskBlockProps) {
   const isAnswered = delivered !== undefined || ask.status === "answered";
   const isDismissed = delivered === "dismissed" || ask.dismissed === true;
   // A credential is stored for whoever started the run, so nobody else may give it.
-  const isPending = canAnswer && !isAnswered && (canDismiss || !credential);
+  const isPending = canAnswer === true && !isAnswered && (canDismiss || !credential);
 
   /** The server's reason is not shown: it might quote the secret. */
   const deliver = (outcome: "saved" | "dismissed", send: () => Promise<void>) =>
@@ -109,7 +109,7 @@ function SecretRequest(props: AskBlockProps) {
           {isDismissed ? t("Dismissed") : t("Saved")}
         </CardOutcome>
       ) : !canAnswer ? (
-        <CardNote>{t("No longer active")}</CardNote>
+        <CardNote>{closedNote(canAnswer, t)}</CardNote>
       ) : !isPending ? null : credential?.auth.type === "login" ? (
         <LoginButtons
           disabled={isBusy}

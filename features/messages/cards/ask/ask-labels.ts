@@ -30,6 +30,10 @@ export function askActionLabel(
   }
 }
 
+/** What stands below a question that takes no answer. */
+export const closedNote = (canAnswer: boolean | undefined, t: Translate): string =>
+  canAnswer === undefined ? t("Waiting for this bot’s response.") : t("No longer active");
+
 /** What stands in place of the buttons once one of them was chosen. */
 export function approvalAnswerLabel(
   answer: string | undefined,

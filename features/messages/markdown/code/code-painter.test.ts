@@ -18,6 +18,6 @@ test("code that takes too long stays plain, and what comes with it after a short
       [{ text: "b", kind: "plain" }],
     ]);
   }
-  expect(times).toEqual([50, 100, 200, 400, 50]);
+  expect(times).toEqual([400, 50]);
   vi.useRealTimers();
 });

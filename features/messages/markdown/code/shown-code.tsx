@@ -3,7 +3,9 @@ import { codeDirection, inCodeOrder } from "#platform/look/code-order.tsx";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import { withShortMarkRuns } from "../parse/budget.ts";
 
-export const shownCode = (code: string): string => withShortMarkRuns(showHiddenCharacters(code));
+/** Line by line, since empty lines belong to code. */
+export const shownCode = (code: string): string =>
+  withShortMarkRuns(code.split("\n").map(showHiddenCharacters).join("\n"));
 
 /** Text that is run or copied. It reads as it runs, whatever stands in it. */
 export const ShownCode = ({ children, ...text }: TextProps & { children: string }) => (
