@@ -66,7 +66,7 @@ export function ThreadComposer({
   }, [besideSend, working]);
 
   function afterEdit() {
-    if (draft.read().mentionQuery !== undefined) props.onMentionRequested();
+    if (draft.read().mentionQuery !== undefined) props.onMentionRequested?.();
   }
 
   function onKeyPress(event: TextInputKeyPressEvent) {
