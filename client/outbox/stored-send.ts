@@ -31,7 +31,10 @@ function isAttachment(value: unknown) {
 const isPair = (value: unknown) =>
   Array.isArray(value) && value.length === 2 && value.every(isText);
 
-/** Not with a schema: those are slow to load, and the outbox is read at every start. */
+/**
+ * Whether it has all that its delivery builds on. No schema says so: those are slow to load, and the
+ * outbox is read at every start.
+ */
 export function isStoredSend(value: unknown): value is StoredSend {
   const { payload, clientNonce, artifactIds, state, spaceId } = asRecord(value);
   const { originThreadKey, displayText, plan, attachments } = asRecord(payload);
