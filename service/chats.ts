@@ -4,6 +4,7 @@ import type { ExternalConversation } from "#contract/bots/external-conversations
 import type { BotSection, Group } from "#contract/bots/groups.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import type { ThreadTarget } from "#shared/thread/thread-target.ts";
+import { botDefaults, groupDefaults } from "./new-chat.ts";
 import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
 import type { Thread, Threads } from "./threads.ts";
@@ -28,8 +29,8 @@ export type Chats = ReturnType<typeof createChats>;
 /** Spaces with their bots, groups and sections. */
 export function createChats(store: Store, threads: Threads) {
   const spaces = store.table<SpaceRow>("spaces");
-  const bots = store.table<BotRow>("bots");
-  const groups = store.table<GroupRow>("groups");
+  const bots = store.table<BotRow>("bots", botDefaults);
+  const groups = store.table<GroupRow>("groups", groupDefaults);
   const sections = store.table<SectionRow>("sections");
   const externalConversations = store.table<ExternalConversation>("external-conversations");
 

@@ -9,36 +9,48 @@ export type RoutineRow = Omit<Routine, "lastRunAt" | "nextRunAt">;
 /** `nonce` is that of the request which started the run. */
 export type RoutineRunRow = RoutineRun & { routineId: string; nonce?: string };
 
+const routineDefaults: Omit<
+  RoutineRow,
+  "botId" | "createdAt" | "id" | "name" | "prompt" | "timezone"
+> = {
+  crons: [],
+  active: true,
+  notify: true,
+  webhookEnabled: false,
+  githubEnabled: false,
+  messageProvider: null,
+  modelProvider: null,
+  modelId: null,
+  thinkingLevel: null,
+  watch: null,
+  watchState: null,
+};
+
 export const routineTables = (store: Store) => ({
-  routines: store.table<RoutineRow>("routines"),
+  routines: store.table<RoutineRow>("routines", routineDefaults),
   routineRuns: store.table<RoutineRunRow>("routineRuns"),
 });
+
+export type NewRoutine = Pick<RoutineRow, "name" | "prompt"> & Partial<RoutineRow>;
+
+export const addRoutine = (store: Store, botId: string, own: NewRoutine): RoutineRow =>
+  routineTables(store).routines.save({
+    ...routineDefaults,
+    id: randomUUID(),
+    botId,
+    timezone: new Intl.DateTimeFormat().resolvedOptions().timeZone,
+    createdAt: new Date().toISOString(),
+    ...own,
+  });
 
 const day = 86_400_000;
 const daysAgo = (days: number) => new Date(Date.now() - days * day).toISOString();
 
 /** Three routines. The first has twelve runs, of which the newest wrote this message. */
 export function addExampleRoutines(store: Store, bot: BotRow, messageId: string | null) {
-  const { routines, routineRuns } = routineTables(store);
-  const add = (age: number, own: Pick<RoutineRow, "name" | "prompt"> & Partial<RoutineRow>) =>
-    routines.save({
-      id: randomUUID(),
-      botId: bot.id,
-      crons: [],
-      timezone: new Intl.DateTimeFormat().resolvedOptions().timeZone,
-      active: true,
-      notify: true,
-      webhookEnabled: false,
-      githubEnabled: false,
-      messageProvider: null,
-      modelProvider: null,
-      modelId: null,
-      thinkingLevel: null,
-      watch: null,
-      watchState: null,
-      createdAt: daysAgo(age),
-      ...own,
-    });
+  const { routineRuns } = routineTables(store);
+  const add = (age: number, own: NewRoutine) =>
+    addRoutine(store, bot.id, { createdAt: daysAgo(age), ...own });
 
   const briefing = add(30, {
     name: "Daily briefing",

@@ -7,8 +7,8 @@ import { code, markdownTour, table } from "./agent/texts.ts";
 import { addExampleContext } from "./bot-context.ts";
 import type { BotRow, Chats, SpaceRow } from "./chats.ts";
 import { addExampleArtifacts } from "./example-artifacts.ts";
-import { newBot, newChat } from "./new-chat.ts";
-import { addExampleRoutines } from "./routines.ts";
+import { newBot, newGroup } from "./new-chat.ts";
+import { addExampleRoutines, addRoutine, type NewRoutine } from "./routines.ts";
 import type { User } from "./sign-in/auth.ts";
 import type { Store } from "./store.ts";
 import type { Threads } from "./threads.ts";
@@ -22,6 +22,7 @@ interface Example extends Pick<BotRow, "color" | "avatarSet"> {
   archived?: boolean;
   /** In turns, the last one by the bot. */
   talk: string[];
+  routine?: NewRoutine;
   hoursAgo: number;
 }
 
@@ -60,6 +61,11 @@ const personal: Example[] = [
     avatarSet: "library",
     section: true,
     talk: ["Remind me to water the plants", "Every Tuesday and Friday at 8:00."],
+    routine: {
+      name: "Water the plants",
+      prompt: "Remind me to water the plants.",
+      crons: ["0 8 * * 2,5"],
+    },
     hoursAgo: 75,
   },
   {
@@ -122,6 +128,7 @@ export function createSeed(
         sectionId: example.section ? sectionId : null,
       });
       talk(bot, example);
+      if (example.routine) addRoutine(store, bot.id, example.routine);
       return bot;
     });
   }
@@ -140,12 +147,9 @@ export function createSeed(
   }
 
   function addGroup(space: SpaceRow, name: string, bots: BotRow[], pinned: boolean) {
-    const group = chats.groups.save({
-      ...newChat(space.id, name),
-      pinned,
-      position: 10,
-      botIds: bots.map(({ id }) => id),
-    });
+    const botIds = bots.map(({ id }) => id);
+    const group = newGroup(space.id, name, botIds);
+    chats.groups.save({ ...group, pinned, position: 10 });
     threads.post(chats.threadOf(group), {
       role: "bot",
       botId: bots[0]!.id,

@@ -1,5 +1,5 @@
 import type { Locator } from "@playwright/test";
-import { expect, sendFirst, signInByCode, signUpByHand, test } from "./app.ts";
+import { expect, holdRequests, sendFirst, signInByCode, signUpByHand, test } from "./app.ts";
 
 test("somebody new signs up with a code and finds their chats", async ({ page, server }) => {
   await page.goto("/");
@@ -87,6 +87,8 @@ test.describe("at a managed deployment", () => {
       page,
       server,
     }) => {
+      // Back is there before the survey itself has loaded.
+      if (wayOut === "Back") await holdRequests(page, "**/signup-survey-screen*");
       await page.goto("/add-integration?kind=github");
       await signInByCode(page, server);
       await page.getByRole("heading", { name: "Welcome to Velmorix" }).waitFor();
@@ -96,6 +98,19 @@ test.describe("at a managed deployment", () => {
       await expect(page.getByRole("button", { name: /^Milo/ })).toBeVisible();
     });
   }
+
+  test("who chooses a chat beside the survey stays in it, whatever link they came by", async ({
+    page,
+    server,
+  }) => {
+    await page.setViewportSize({ width: 1400, height: 900 });
+    await page.goto("/add-integration?kind=github");
+    await signInByCode(page, server);
+    await page.getByRole("heading", { name: "Welcome to Velmorix" }).waitFor();
+    await page.getByRole("button", { name: /^Milo/ }).click();
+    await sendFirst(page, "hi");
+    await expect(page.getByRole("article", { name: /^Milo Hi! Write/ })).toBeVisible();
+  });
 });
 
 test("a browser that blocks site data runs the app for as long as the page stays", async ({

@@ -69,6 +69,7 @@ const replies: [word: string, blocks: object[], until?: ProductEventType][] = [
   ["space", [{ approval: { kind: "create_space" } }], asks],
   ["instructions", [{ status: "pending", instructionUpdate: { before: "" } }], asks],
   ["undo", [{ instructionUpdate: { undoVersionId: expect.any(String) } }]],
+  ["routine", [text("every Monday")]],
   ["connect", [{ kind: "app_connect" }]],
   ["mcp", [{ kind: "mcp_approval", needsOAuth: false }]],
   ["oauth", [{ kind: "mcp_approval", needsOAuth: true }]],

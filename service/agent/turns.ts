@@ -45,8 +45,8 @@ export function* turnFor(text: string, place: Workplace): Turn {
   yield* think();
   const known = trickFor(text)?.turn;
   const routine = /^Run routine "(.*)":$/m.exec(text)?.[1];
-  if (known) yield* known(place);
-  else if (routine) yield* say(`**${routine}** has run. Nothing needs you right now.`);
+  if (routine) yield* say(`**${routine}** has run. Nothing needs you right now.`);
+  else if (known) yield* known(place);
   else if (/\bhelp\b/i.test(text)) yield* say(help);
   else if (greetings.test(text)) yield* say("Hi! Write **help** to see what I can do.");
   else if (text === "") yield* say("I have your file. Write **help** to see what I can do.");

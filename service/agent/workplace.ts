@@ -3,6 +3,7 @@ import type { Chats } from "../chats.ts";
 import { withInstructions } from "../instructions.ts";
 import { toolServers } from "../integrations/tool-servers.ts";
 import { newBot } from "../new-chat.ts";
+import { addRoutine, type NewRoutine } from "../routines.ts";
 import type { Store } from "../store.ts";
 import type { Thread } from "../threads.ts";
 
@@ -32,6 +33,7 @@ export function workplace(
     addSpace: (name: string) => chats.addSpace(name, userId),
     addBot: (name: string, title: string) =>
       chats.bots.save({ ...newBot(thread.spaceId, name), title, parentBotId: botId }),
+    addRoutine: (routine: NewRoutine) => addRoutine(store, botId, routine),
     addToolServer: (name: string, endpoint: string) =>
       toolServers(store).add(
         { user: { id: userId }, space: { id: thread.spaceId } },

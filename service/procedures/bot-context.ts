@@ -1,18 +1,14 @@
 import type { ArtifactRow } from "../artifacts.ts";
 import { contextTables, newItem } from "../bot-context.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { botFor, type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
 import { routineTables } from "../routines.ts";
 
 /** A bot's open work and memory, and the export of all that belongs to it. */
-export function botContext({ store, chats, threads }: Service) {
+export function botContext(service: Service) {
+  const { store, chats, threads } = service;
   const { items, documents } = contextTables(store);
   const isOwn = ({ space }: Context, botId: string | null) =>
     chats.bots.get(botId ?? "")?.spaceId === space.id;
-
-  function findBot(context: Context, id: string) {
-    const bot = chats.bots.get(id);
-    return bot && isOwn(context, id) ? bot : notFound("This bot");
-  }
 
   function findItem(context: Context, id: string) {
     const item = items.get(id);
@@ -23,7 +19,7 @@ export function botContext({ store, chats, threads }: Service) {
     scratchpad: {
       /** Newest first. */
       list({ input: { botId, status, includeDone = false }, context }) {
-        findBot(context, botId);
+        botFor(service, context, botId);
         return items
           .list()
           .filter((item) => item.botId === botId)
@@ -33,7 +29,7 @@ export function botContext({ store, chats, threads }: Service) {
           .toReversed();
       },
       create({ input, context }) {
-        findBot(context, input.botId);
+        botFor(service, context, input.botId);
         return items.save(newItem(input));
       },
       update: ({ input: { itemId, ...changes }, context }) =>
@@ -58,7 +54,7 @@ export function botContext({ store, chats, threads }: Service) {
     export: {
       /** The contract drops each field that a manifest doesn't have. */
       bot({ input, context }) {
-        const bot = findBot(context, input.botId);
+        const bot = botFor(service, context, input.botId);
         const isOfBot = ({ botId }: { botId: string | null }) => botId === bot.id;
         const files = store.table<ArtifactRow>("artifacts").list().filter(isOfBot);
         return {

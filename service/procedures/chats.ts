@@ -2,6 +2,7 @@ import { ORPCError } from "@orpc/server";
 import type { ProductEventType } from "#contract/messages/events.ts";
 import { threadsOfBot } from "../bot-cards.ts";
 import {
+  botFor,
   checkSection,
   type Context,
   notFound,
@@ -10,7 +11,7 @@ import {
   type Service,
 } from "../context.ts";
 import { withInstructions } from "../instructions.ts";
-import { newBot, newChat } from "../new-chat.ts";
+import { newBot, newGroup } from "../new-chat.ts";
 
 const INSTRUCTIONS_CHANGED = "The instructions were changed meanwhile";
 
@@ -24,10 +25,6 @@ function checkUnchanged(expected: string | undefined, stored: string, message: s
 /** The bots and groups of a space. */
 export function chatList(service: Service) {
   const { chats, threads } = service;
-  const findBot = ({ space }: Context, id: string) => {
-    const bot = chats.bots.get(id);
-    return bot?.spaceId === space.id ? bot : notFound("This bot");
-  };
 
   const findGroup = ({ space }: Context, id: string) => {
     const group = chats.groups.get(id);
@@ -56,23 +53,13 @@ export function chatList(service: Service) {
           .list()
           .filter((bot) => bot.spaceId === space.id && bot.archivedAt !== null)
           .map((bot) => chats.toBot(bot, user)),
-      get: ({ input, context }) => chats.toBot(findBot(context, input.botId), context.user),
+      get: ({ input, context }) => chats.toBot(botFor(service, context, input.botId), context.user),
       create({ input: { avatarFamily, ...profile }, context: { user, space } }) {
-        const { color, avatarSet } = newBot(space.id, profile.name);
-        return chats.toBot(
-          chats.bots.save({
-            ...newBot(space.id, profile.name),
-            ...profile,
-            color: profile.color ?? color,
-            avatarSet: profile.avatarSet ?? avatarSet,
-            fleetManagement: profile.fleetManagement ?? false,
-            spawnKey: profile.spawnKey ?? null,
-          }),
-          user,
-        );
+        const bot = chats.bots.save({ ...newBot(space.id, profile.name), ...profile });
+        return chats.toBot(bot, user);
       },
       update({ input: { botId, instructions, expectedInstructions, ...changes }, context }) {
-        const bot = findBot(context, botId);
+        const bot = botFor(service, context, botId);
         checkSection(service, context, changes.sectionId);
         checkUnchanged(expectedInstructions, bot.instructions, INSTRUCTIONS_CHANGED);
         const edited = withInstructions(bot, instructions ?? bot.instructions, "Edited");
@@ -80,7 +67,7 @@ export function chatList(service: Service) {
         return chats.toBot(changeBot(context, botId, "bot.updated", save), context.user);
       },
       restoreInstructions({ input: { botId, versionId, expectedInstructions }, context }) {
-        const bot = findBot(context, botId);
+        const bot = botFor(service, context, botId);
         const { instructions } =
           bot.instructionHistory?.find(({ id }) => id === versionId) ?? notFound("This version");
         checkUnchanged(expectedInstructions, bot.instructions, INSTRUCTIONS_CHANGED);
@@ -88,15 +75,15 @@ export function chatList(service: Service) {
         return chats.toBot(restored, context.user);
       },
       archive({ input, context }) {
-        chats.bots.save({ ...findBot(context, input.botId), archivedAt: now() });
+        chats.bots.save({ ...botFor(service, context, input.botId), archivedAt: now() });
         return ok;
       },
       restore({ input, context }) {
-        chats.bots.save({ ...findBot(context, input.botId), archivedAt: null });
+        chats.bots.save({ ...botFor(service, context, input.botId), archivedAt: null });
         return ok;
       },
       remove({ input, context }) {
-        const { id } = findBot(context, input.botId);
+        const { id } = botFor(service, context, input.botId);
         changeBot(context, id, "bot.deleted", () => chats.bots.remove(id));
         return ok;
       },
@@ -110,14 +97,14 @@ export function chatList(service: Service) {
           .filter((group) => group.spaceId === space.id && group.archivedAt !== null)
           .map((group) => chats.toGroup(group, user)),
       create({ input: { name, botIds }, context }) {
-        for (const id of botIds) findBot(context, id);
-        const group = chats.groups.save({ ...newChat(context.space.id, name), botIds });
+        for (const id of botIds) botFor(service, context, id);
+        const group = chats.groups.save(newGroup(context.space.id, name, botIds));
         return chats.toGroup(group, context.user);
       },
       update({ input: { groupId, expectedBotIds, ...changes }, context }) {
         const group = findGroup(context, groupId);
         checkSection(service, context, changes.sectionId);
-        for (const id of changes.botIds ?? []) findBot(context, id);
+        for (const id of changes.botIds ?? []) botFor(service, context, id);
         const members = group.botIds.filter((id) => chats.bots.get(id));
         checkUnchanged(
           expectedBotIds?.join(),

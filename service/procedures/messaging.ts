@@ -5,7 +5,7 @@ import type {
   MessagingInstallationSummary,
   MessagingLinkedIdentity,
 } from "#contract/bots/messaging.ts";
-import { type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
+import { botFor, type Context, notFound, ok, type Procedures, type Service } from "../context.ts";
 import { authorizationAddress } from "../integrations/authorization-page.ts";
 
 interface Messaging {
@@ -23,7 +23,8 @@ const codeLifetime = 10 * 60_000;
 const addresses = { telegram: "@example_bot" };
 
 /** Outside chat apps: workspaces, linked accounts, channels and other people's bots. */
-export function messaging({ store, chats }: Service) {
+export function messaging(service: Service) {
+  const { store, chats } = service;
   const table = store.table<Messaging>("messaging");
 
   function find({ user, space }: Context): Messaging {
@@ -31,9 +32,10 @@ export function messaging({ store, chats }: Service) {
     return table.get(id) ?? table.save({ id, identities: [], installations: [], ...requests() });
   }
 
-  function findBot({ space }: Context, botId?: string) {
-    const bot = chats.inSpace(space.id).bots.find(({ id }) => !botId || id === botId);
-    return bot ? { botId: bot.id, botName: bot.name } : notFound("This bot");
+  /** The bot that answers there: without an id, the first one. */
+  function answering(context: Context, botId = chats.inSpace(context.space.id).bots[0]?.id) {
+    const { id, name } = botFor(service, context, botId ?? "");
+    return { botId: id, botName: name };
   }
 
   function setChannel(context: Context, id: string, status: MessagingChannelMembership["status"]) {
@@ -64,7 +66,7 @@ export function messaging({ store, chats }: Service) {
         start({ input, context }) {
           const own = find(context);
           const workspaceName = `Example workspace ${own.installations.length + 1}`;
-          const bot = findBot(context, input.botId);
+          const bot = answering(context, input.botId);
           const added = { id: randomUUID(), provider: "slack", workspaceName, ...bot };
           table.save({ ...own, installations: [...own.installations, added] });
           return { url: authorizationAddress(context.origin, { name: "Slack" }) };
@@ -82,7 +84,7 @@ export function messaging({ store, chats }: Service) {
             id: randomUUID(),
             provider: "telegram",
             address: `@visitor${own.identities.length + 1}`,
-            ...findBot(context, input.botId),
+            ...answering(context, input.botId),
             linkedAt: Date.now() + linkDelay,
           };
           const linked = own.identities.filter(({ linkedAt }) => linkedAt <= Date.now());

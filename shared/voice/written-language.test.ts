@@ -11,6 +11,8 @@ test.each([
   ["东京 (Tokyo) is the capital of Japan.", "en", undefined],
   ["Добрый день!", "en", "ru-RU"],
   ["Добрий день!", "uk", undefined],
+  ["Қайырлы таң!", "kk", undefined],
+  ["Καλημέρα!", "en", "el-GR"],
   ["안녕하세요", "ja", "ko-KR"],
   ["42!", "en", undefined],
 ])("%s, for somebody who reads %s, is in %s", (text, own, language) => {

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { onTestFinished } from "vitest";
 import { type Fault, orderFault, releaseHeld } from "#service/faults.ts";
 import { type ServerOptions, startServer } from "#service/server.ts";
@@ -67,4 +68,5 @@ export async function send(phone: Phone, text: string) {
   await phone.type(/^Message/, text);
   await phone.press("Send");
   await phone.find((view) => isField(view) && isNamed(view, /^Message/) && !textOf(view));
+  await sleep(700); // until then, a press where "Send" was counts as its second tap
 }

@@ -2,6 +2,7 @@ import { router } from "expo-router";
 import { selectedSpaceId } from "#client/session/space.ts";
 import { getSearchInbox } from "#client/stores/search-inbox.ts";
 import { closeSettingsSheet } from "./settings-sheet.ts";
+import { forgetWantedScreen } from "./sign-in-routes.ts";
 
 export type ChatToOpen = ({ botId: string } | { groupId: string }) & {
   /** When left out: where the inbox lists the chat, else the selected space. */
@@ -25,6 +26,7 @@ export function openChat(chat: ChatToOpen, { replace = false } = {}): void {
   const spaceId = chat.spaceId ?? spaceOfChat("groupId" in chat ? chat.groupId : chat.botId);
   const params = { ...given, ...(spaceId && { spaceId }), ...(readOnly && { readOnly: "1" }) };
   const pathname = "groupId" in chat ? "/group-thread" : "/thread";
+  forgetWantedScreen(); // the survey, which is left now, would lead there
   closeSettingsSheet();
   // The stack knows a chat by `threadRouteId`. `router.replace` would not look for it there, and
   // `router.push` would leave the browser's history without an entry for a chat that only moves.

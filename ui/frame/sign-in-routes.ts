@@ -47,6 +47,9 @@ export function leadToSignIn(link?: Href): void {
   openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
+/** For somebody who has chosen another screen since. */
+export const forgetWantedScreen = (): void => void (wanted = undefined);
+
 /** Leads there once, and only someone who has signed in at the server that the link was for. */
 export function openWantedScreen(): void {
   const screen = wanted;

@@ -1,6 +1,6 @@
 import type { ApprovalMode } from "#contract/tools/approval-rules.ts";
 import { useI18n } from "#i18n/t.ts";
-import { useArriving } from "#platform/input/press-guard.ts";
+import { arrival } from "#platform/input/press-guard.ts";
 import type { MenuChoice } from "#ui/controls/menu.tsx";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsRow } from "#ui/settings/settings-row.tsx";
@@ -14,7 +14,6 @@ interface ApprovalModeRowProps {
 export function ApprovalModeRow({ approvals, disabled = false }: ApprovalModeRowProps) {
   const { t } = useI18n();
   const { settings, loadError, pending } = approvals;
-  const isResting = useArriving();
   if (loadError !== null) {
     return (
       <SettingsRow
@@ -40,9 +39,9 @@ export function ApprovalModeRow({ approvals, disabled = false }: ApprovalModeRow
       detail={isAuto && !hasChecker ? t("Add a model in Settings to use this.") : undefined}
       choices={modes.filter(({ key }) => key !== "auto" || hasChecker || isAuto)}
       value={settings?.mode}
-      onChange={(mode) => void approvals.setMode(mode)}
-      disabled={disabled || isResting || pending || !settings}
-      dimmed={pending || isResting}
+      onChange={(mode) => void (arrival.read() || approvals.setMode(mode))}
+      disabled={disabled || pending || !settings}
+      dimmed={pending}
     />
   );
 }

@@ -1,6 +1,6 @@
 import type { ActionApprovalRule } from "#contract/tools/approval-rules.ts";
 import { useI18n } from "#i18n/t.ts";
-import { useArriving } from "#platform/input/press-guard.ts";
+import { arrival } from "#platform/input/press-guard.ts";
 import { showSite } from "#shared/text/hidden-characters.ts";
 import { humanizeToolName } from "#shared/thread/segments.ts";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
@@ -21,7 +21,6 @@ export function ApprovalRules() {
   const { t } = useI18n();
   const { spaceId } = useRouteParams();
   const { rules, saving, setEffect, remove } = useApprovalRules(settingsTarget(spaceId));
-  const isResting = useArriving();
   const labels = { always_allow: t("Allow"), deny: t("Block"), require_approval: t("Ask") };
 
   function actionsOf(rule: ActionApprovalRule): MenuRowAction[] {
@@ -30,8 +29,7 @@ export function ApprovalRules() {
       ...effects.map((effect): MenuRowAction => ({
         title: labels[effect],
         state: effect === rule.effect ? "on" : "off",
-        attributes: { disabled: isResting },
-        onPress: () => void setEffect(rule, effect),
+        onPress: () => void (arrival.read() || setEffect(rule, effect)),
       })),
       { title: t("Remove"), attributes: { destructive: true }, onPress: () => void remove(rule) },
     ];

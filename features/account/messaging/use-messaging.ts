@@ -43,7 +43,8 @@ export const isLinkDone = (link: LinkCode, identities: readonly MessagingLinkedI
 /** Nothing polls: people send the code from another app, and their return loads everything anew. */
 export function useMessaging() {
   const records = useLoad(loadRecords, { when: "foreground" });
-  const action = useGuardedAction(records.data);
+  // The same again, as after each return to the app, moves nothing.
+  const action = useGuardedAction(JSON.stringify(records.data));
   const [chosenBotId, setChosenBotId] = useState("");
   const [link, setLink] = useState<LinkCode>();
   const bots = records.data?.bots ?? [];

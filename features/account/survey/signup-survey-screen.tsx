@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import {
   type SignupSurvey as Answers,
@@ -13,7 +13,6 @@ import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { FormTextArea } from "#ui/forms/form-text-area.tsx";
 import { closeSettingsSheet } from "#ui/frame/settings-sheet.ts";
-import { openWantedScreen } from "#ui/frame/sign-in-routes.ts";
 import { ChoiceRow } from "#ui/settings/menu-rows.tsx";
 import { SettingsGroup, SettingsSection } from "#ui/settings/settings-group.tsx";
 import { SettingsPage } from "#ui/settings/settings-page.tsx";
@@ -24,8 +23,6 @@ export function SignupSurvey() {
   const { t } = useI18n();
   const [answers, setAnswers] = useState<Answers>({ reason: "", source: "" });
   const isSent = useRef(false);
-  // However it is left.
-  useEffect(() => openWantedScreen, []);
   const edit = (changed: Answers) => setAnswers((last) => ({ ...last, ...changed }));
 
   function finish() {

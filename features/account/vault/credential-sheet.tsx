@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { StyleSheet, Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { useArriving } from "#platform/input/press-guard.ts";
+import { usePressGuard } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
@@ -49,7 +49,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
   const wipe = () => setEntry(withoutSecrets);
   const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
   const saving = useAction();
-  const isResting = useArriving();
+  const isResting = usePressGuard();
   useCloseOnLeave(close); // also during a save, which can't be cancelled
 
   const kind = replacing?.auth.type ?? draft.type;

@@ -16,7 +16,6 @@ interface SendButtonProps extends Pick<
   | "startVoiceCall"
 > {
   hasText: boolean;
-  isCallResting: boolean;
   onFocusChange: (isFocused: boolean) => void;
 }
 
@@ -35,7 +34,6 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
         label={t("Call")}
         icon={{ ios: "waveform", android: "pulse-outline", size: 18, color }}
         isBusy={props.isCalling}
-        isResting={props.isCallResting}
         onPress={startVoiceCall}
       />
     );

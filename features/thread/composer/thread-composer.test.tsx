@@ -125,7 +125,11 @@ test("only something can be sent, and the field keeps the focus", () => {
   expect(document.activeElement).toBe(field());
 });
 
-const tap = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
+function tap(name: string) {
+  const button = screen.getByRole("button", { name });
+  fireEvent.pointerDown(button);
+  fireEvent.click(button);
+}
 
 const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
 

@@ -28,6 +28,9 @@ import { useSuggestions } from "./use-suggestions.ts";
 /** For so long after a letter, a press where Send stands or stood is meant for it. */
 const TYPING_MS = 1500;
 
+/** Whoever presses on means what stands there now. */
+const createShortRest = () => createRest({ endsAnyway: true });
+
 /** Where a message is written. It sends nothing itself: the screen takes a snapshot of it. */
 export function ThreadComposer({
   ref,
@@ -40,8 +43,9 @@ export function ThreadComposer({
   const dictation = useDictation(draft, field, props);
   const listId = useId();
   const isSendFocused = useRef(false);
-  const [besideSend] = useState(createRest);
-  const isResting = useResting(besideSend);
+  const [callRest] = useState(createShortRest);
+  const [stopRest] = useState(createShortRest);
+  const isStopResting = useResting(stopRest);
   const { t } = useI18n();
   const { foreground } = useMobileTokens();
   const focusField = () => field.current?.focus();
@@ -49,7 +53,7 @@ export function ThreadComposer({
   useImperativeHandle(ref, () => ({
     snapshot: () => takeSnapshot(draft.read(), props),
     reset() {
-      besideSend.start(); // Call comes to stand where Send was
+      callRest.start(); // it comes to stand where Send was
       draft.reset();
       dictation.cancel();
       // Pressed by a key, the button has the focus and loses it when it goes.
@@ -60,10 +64,13 @@ export function ThreadComposer({
 
   const { working } = props;
   useLayoutEffect(() => {
-    if (!working) return undefined;
-    besideSend.start(); // Stop takes the place at the end, and gives it back
-    return () => besideSend.start();
-  }, [besideSend, working]);
+    if (working) stopRest.start(); // often long after Send was pressed, and just where it was
+  }, [stopRest, working]);
+
+  /** The button looks as ever while it rests, or it would blink with each message. */
+  function startVoiceCall() {
+    if (!callRest.read()) props.startVoiceCall();
+  }
 
   function afterEdit() {
     if (draft.read().mentionQuery !== undefined) props.onMentionRequested();
@@ -117,7 +124,7 @@ export function ThreadComposer({
             list={isChoosing ? textField.withList(listId, rowId) : undefined}
             onChangeText={(text) => {
               draft.type(text);
-              besideSend.start(TYPING_MS);
+              stopRest.start(TYPING_MS);
               afterEdit();
             }}
             onSelectionChange={({ nativeEvent }) => {
@@ -132,7 +139,7 @@ export function ThreadComposer({
           <SendButton
             {...props}
             send={dictation.send}
-            isCallResting={isResting}
+            startVoiceCall={startVoiceCall}
             sending={props.sending || dictation.isBusy}
             hasText={state.text.trim() !== "" || state.skill !== null}
             onFocusChange={(isFocused) => (isSendFocused.current = isFocused)}
@@ -143,7 +150,7 @@ export function ThreadComposer({
             label={t("Stop")}
             icon={{ ios: "stop.fill", android: "stop", size: 18, color: foreground }}
             disabled={props.sending}
-            isResting={isResting}
+            isResting={isStopResting}
             onPress={props.stop}
             onGoneWithFocus={focusField}
             styles={props.styles}

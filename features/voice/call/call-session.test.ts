@@ -321,6 +321,9 @@ describe("interruptions", () => {
 const recordClip = async (): Promise<Clip> => ({ base64: "", mimeType: "" });
 const recordUntilHangUp = (_signal: AbortSignal, ending?: AbortSignal) =>
   new Promise<Clip>((resolve) => ending?.addEventListener("abort", () => resolve(recordClip())));
+/** Who has hung up is asked for no consent any more, so that their words may be lost. */
+const transcribeUntilHangUp: CallServices["transcribe"] = async (_clip, _signal, _botId, end) =>
+  end?.aborted ? "" : "remember the milk";
 
 async function failConsent(what: string, failure: AiConsentBlocked, said = "Weather?") {
   let transcriptions = 0;
@@ -474,7 +477,7 @@ describe("the end", () => {
   });
 
   test("muting ends a clip, whose words are sent", async () => {
-    const services = { record: recordUntilHangUp, transcribe: async () => "remember the milk" };
+    const services = { record: recordUntilHangUp, transcribe: transcribeUntilHangUp };
     const call = await scriptedCall({}, services);
     await call.giveUp();
     toggleMute();

@@ -28,7 +28,7 @@ export function createHearing(botId: string, services: CallServices, listener: H
   /** What the recognizer has heard of the open turn. */
   let soFar: Words = { text: "" };
   /** Of the open turn, where the recognizer can't be used. */
-  let clip: { text: Promise<string>; hangUp: () => void } | undefined;
+  let clip: { text: Promise<string>; end: () => void; hangUp: () => void } | undefined;
 
   function close() {
     turn?.abort();
@@ -98,13 +98,21 @@ export function createHearing(botId: string, services: CallServices, listener: H
 
   async function hearClip(signal: AbortSignal) {
     const ending = new AbortController();
-    clip = { text: transcript(signal, ending.signal), hangUp: () => ending.abort() };
+    const hangingUp = new AbortController();
+    clip = {
+      text: transcript(signal, ending.signal, hangingUp.signal),
+      end: () => ending.abort(),
+      hangUp() {
+        hangingUp.abort();
+        ending.abort();
+      },
+    };
     const text = await clip.text;
     finish(signal, () => listener.onHeard({ text }));
   }
 
-  async function transcript(signal: AbortSignal, hangUp: AbortSignal) {
-    const recorded = await services.record(signal, hangUp);
+  async function transcript(signal: AbortSignal, ending: AbortSignal, hangUp: AbortSignal) {
+    const recorded = await services.record(signal, ending);
     if (!recorded || signal.aborted) return "";
     return services.transcribe(recorded, signal, botId, hangUp);
   }
@@ -112,7 +120,7 @@ export function createHearing(botId: string, services: CallServices, listener: H
   /** For a person who mutes: what they have said so far is the whole turn. */
   function endTurn() {
     const heard = soFar;
-    if (clip) clip.hangUp();
+    if (clip) clip.end();
     else if (turn) finish(turn.signal, () => listener.onHeard(heard));
   }
 

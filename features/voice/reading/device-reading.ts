@@ -25,7 +25,7 @@ export async function speakOnDevice(text: string, botId: string | undefined, sig
   try {
     // The bots' voices speak the device's language. For another, and without a voice of its own, the
     // bot has a default one.
-    const language = writtenLanguage(text, deviceLanguage());
+    const language = writtenLanguage(utterances.join(" "), deviceLanguage());
     const hasOwnVoice = botId !== undefined && language === undefined;
     const voice = hasOwnVoice ? await voiceForBot(botId).catch(() => undefined) : undefined;
     if (!signal.aborted) silence();

@@ -40,11 +40,11 @@ describe("the device's voice", () => {
     );
     const reading = speakQueue([
       { text: "**One**", spaceId, messageId: "1" },
-      { text: "二つ", spaceId, messageId: "2" },
+      { text: "これです。\n```\nconst two = one + one;\n```", spaceId, messageId: "2" },
     ]);
     for (const index of [0, 1]) (await until(() => device.spoken[index])).finish();
     expect(await reading).toBe(true);
-    expect(device.spoken).toMatchObject([{ text: "One" }, { text: "二つ", language: "ja-JP" }]);
+    expect(device.spoken).toMatchObject([{ text: "One" }, { language: "ja-JP" }]);
     expect(seen).toEqual(["1", "2", "idle"]);
     unsubscribe();
   });

@@ -87,6 +87,15 @@ export const setup: Trick[] = [
     },
   },
   {
+    word: "routine",
+    shows: "something that I do every Monday",
+    *turn(place) {
+      const prompt = "Look through the week ahead, and tell me what I have to prepare.";
+      const { name } = place.addRoutine({ name: "Week ahead", prompt, crons: ["0 9 * * 1"] });
+      yield* say(`**${name}** runs every Monday at 9:00. You'll find it among my routines.`);
+    },
+  },
+  {
     word: "connect",
     shows: "an app that I need",
     *turn() {

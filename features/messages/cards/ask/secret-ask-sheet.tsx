@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { loginCardFields, type LoginFieldInput, LoginSecretValue } from "#contract/tools/logins.ts";
 import { useI18n } from "#i18n/t.ts";
-import { useArriving } from "#platform/input/press-guard.ts";
+import { usePressGuard } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -32,7 +32,7 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
   const [rows, setRows] = useState((): LoginFieldRow[] =>
     loginCardFields(loginFields).map((field, id) => ({ ...field, id })),
   );
-  const isResting = useArriving();
+  const isResting = usePressGuard();
   const inputs = useRef<(TextInputInstance | null)[]>([]);
   const { isBusy, error, setError, run } = useAction();
   const wipe = () => setRows((all) => all.map((row) => ({ ...row, value: "" })));

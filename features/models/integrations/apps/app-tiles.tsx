@@ -4,7 +4,6 @@ import { StyleSheet, View } from "react-native";
 import type { ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import type { PluginMarketplaceEntry } from "#contract/tools/plugins.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { managedPluginParams } from "#shared/integrations/plugin-params.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
@@ -22,14 +21,14 @@ interface AppTileProps {
   plugin: PluginMarketplaceEntry | undefined;
   isConnected: boolean;
   isBusy: boolean;
+  isResting: boolean;
   onConnect: (app: ConnectionCatalogItem) => unknown;
 }
 
 /** Memoised, since most of the tiles stay as they are while somebody types a search. */
 export const AppTile = memo(function AppTile(props: AppTileProps) {
-  const { app, name, plugin, isConnected, isBusy, onConnect } = props;
+  const { app, name, plugin, isConnected, isBusy, isResting, onConnect } = props;
   const { t } = useI18n();
-  const isResting = usePressGuard();
   const openDetail = () => openApp(catalogItemKey(app));
   const open = () => (plugin ? openPlugin(managedPluginParams(plugin, app)) : openDetail());
   const label = isConnected ? t("Added") : t("Add");
@@ -44,7 +43,7 @@ export const AppTile = memo(function AppTile(props: AppTileProps) {
           accessibilityLabel={isConnected ? label : t("Add {name}", { name })}
           icon={isConnected && !isBusy ? { android: "checkmark" } : undefined}
           disabled={isBusy}
-          isResting={isResting}
+          isResting={isResting && !isConnected}
           onPress={isConnected ? openDetail : () => void onConnect(app)}
         />
       }

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from "react";
 import { StyleSheet, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
+import { usePressGuard } from "#platform/input/press-guard.ts";
 import { MenuPicker } from "#ui/controls/menu.tsx";
 import { SettingsGroup } from "#ui/settings/settings-group.tsx";
 import { SettingsEmpty } from "#ui/settings/settings-status.tsx";
@@ -29,6 +30,9 @@ export function BrowsingView({ state, search, failure }: BrowsingViewProps) {
     [catalog, marketplace.entries, t],
   );
   const found = find(shelves, servers.data ?? [], shown);
+  // Not with each letter of a search, or all the buttons would blink.
+  const isResting = usePressGuard([catalog !== undefined, shown.category, shown.appCount].join());
+  const catalogue = { state, shelves, found, shown, isResting };
   const isNothingFound =
     catalog !== undefined &&
     marketplace.status !== "loading" &&
@@ -72,15 +76,11 @@ export function BrowsingView({ state, search, failure }: BrowsingViewProps) {
         ))}
       </SettingsGroup>
       {failure}
-      <AppCatalogue {...{ state, shelves, found, shown }} onShowMore={showMoreApps} />
+      <AppCatalogue {...catalogue} onShowMore={showMoreApps} />
       {isSearching(shown) && isNothingFound && (
         <SettingsEmpty icon="search-outline" text={t("No apps match your search.")} />
       )}
-      <PluginCatalogue
-        {...{ state, shelves, found, shown }}
-        onShowMore={showMorePlugins}
-        onViewAll={setCategory}
-      />
+      <PluginCatalogue {...catalogue} onShowMore={showMorePlugins} onViewAll={setCategory} />
     </>
   );
 }

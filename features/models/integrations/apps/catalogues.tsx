@@ -26,11 +26,12 @@ interface CatalogueProps extends Pick<SearchState, "shown"> {
   state: IntegrationsState;
   shelves: Shelves;
   found: Found;
+  isResting: boolean;
   onShowMore: () => void;
 }
 
 function appTile(
-  { state, shelves }: Pick<CatalogueProps, "state" | "shelves">,
+  { state, shelves, isResting }: Pick<CatalogueProps, "state" | "shelves" | "isResting">,
   app: ConnectionCatalogItem,
   name = app.name,
 ) {
@@ -43,6 +44,7 @@ function appTile(
       plugin={shelves.pluginForApp.get(key)}
       isConnected={isCatalogItemConnected(state.connections, app)}
       isBusy={state.isBusy(key)}
+      isResting={isResting}
       onConnect={state.connect}
     />
   );

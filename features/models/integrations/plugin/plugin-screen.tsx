@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from "react-native";
 import { absoluteUrl } from "#contract/addresses/urls.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
-import { useArriving } from "#platform/input/press-guard.ts";
+import { usePressGuard } from "#platform/input/press-guard.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
@@ -103,7 +103,7 @@ function Plugin({ params }: { params: PluginParams }) {
 function HeaderAction({ data, actions }: PluginProps) {
   const { t } = useI18n();
   const { app, isManaged, isSkillsMode } = data;
-  const isArriving = useArriving(); // what the screen says reaches its header a moment later
+  const isHeaderResting = usePressGuard(); // what the screen says reaches its header a moment later
   const isRunning = actions.busy === "header";
   const connectLabel = isRunning ? t("Connecting…") : t("Connect");
   const part = isSkillsMode ? "skills" : "connector";
@@ -134,7 +134,7 @@ function HeaderAction({ data, actions }: PluginProps) {
       prominence="primary"
       {...button()}
       disabled={actions.busy !== undefined || (isManaged ? !app : !data.plugin)}
-      isResting={isArriving || actions.isResting}
+      isResting={isHeaderResting || actions.isResting}
       style={{ marginStart: 20, marginEnd: headerEdge }}
     />
   );
