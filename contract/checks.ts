@@ -12,7 +12,10 @@ export function codePointLength(text: string): number {
   return Array.from(text).length;
 }
 
-/** A part of a record that must not refuse the whole: when it is invalid, it is as if absent. */
+/**
+ * A part of a record that must not refuse the whole. An invalid one becomes `undefined`, and the
+ * record's `overwrite` leaves it out.
+ */
 export function absentWhenInvalid<Schema extends z.ZodType>(schema: Schema) {
   return schema.optional().catch(undefined);
 }

@@ -1,5 +1,13 @@
 import type { Locator } from "@playwright/test";
-import { expect, holdRequests, sendFirst, signInByCode, signUpByHand, test } from "./app.ts";
+import {
+  expect,
+  holdRequests,
+  sendFirst,
+  signInByCode,
+  signUp,
+  signUpByHand,
+  test,
+} from "./app.ts";
 
 test("somebody new signs up with a code and finds their chats", async ({ page, server }) => {
   await page.goto("/");
@@ -78,6 +86,22 @@ for (const [session, token] of [
     await expect(page.getByRole("button", { name: /^Ada/ })).toBeVisible();
   });
 }
+
+test("who signs in after somebody else's session has ended begins at home", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.goto("/vault");
+  await page.getByRole("button", { name: "Add credential" }).waitFor();
+  const token = await page.evaluate(() => localStorage.getItem("secure.velmorix.session_token"));
+  const headers = { authorization: `Bearer ${token}` };
+  await page.request.post("/api/auth/sign-out", { headers, data: {} });
+  await page.reload();
+  await signInByCode(page, server, "sam@example.com");
+  await page.waitForURL((url) => url.pathname !== "/sign-in");
+  await expect(page).toHaveURL(server.url + "/");
+});
 
 test.describe("at a managed deployment", () => {
   test.use({ managed: true });

@@ -1,7 +1,7 @@
 import { t } from "#i18n/t.ts";
 import { type FilePath, type Files, files as deviceFiles } from "#platform/device/files.ts";
 import { OUTBOX_FOLDER as folder } from "./outbox.ts";
-import type { StoredSend, StoredSendSchema } from "./stored-send.ts";
+import { isStoredSend, type StoredSend } from "./stored-send.ts";
 import {
   holdsFiles,
   OUTBOX_MAX_ENTRIES,
@@ -46,7 +46,6 @@ function toStoredSend(entry: UnsentSend): StoredSend {
 }
 
 export function createOutboxDisk(files: Files): OutboxDisk {
-  let schema: typeof StoredSendSchema | undefined;
   let isListWritten = true;
 
   const usedBytes = () =>
@@ -152,9 +151,6 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       } catch (cause) {
         throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
       }
-      const waiting = readWaiting() ?? [];
-      // Schemas are slow to load, and mostly nothing waits.
-      if (waiting.length > 0) schema ??= (await import("./stored-send.ts")).StoredSendSchema;
     },
     load(session, scope) {
       const list = readWaiting();
@@ -162,15 +158,13 @@ export function createOutboxDisk(files: Files): OutboxDisk {
         disk.clear();
         return [];
       }
-      const entries = list.slice(0, OUTBOX_MAX_ENTRIES).flatMap((item) => {
-        if (!schema) throw new Error("OUTBOX_NOT_PREPARED");
-        const { data } = schema.safeParse(item);
-        const isOwn =
-          data?.apiBase === scope.apiBase &&
-          data.userId === scope.userId &&
-          data.cacheSession === scope.cacheSession;
-        return isOwn ? [toEntry(data, session)] : [];
-      });
+      const isOwn = ({ apiBase, userId, cacheSession }: StoredSend) =>
+        apiBase === scope.apiBase && userId === scope.userId && cacheSession === scope.cacheSession;
+      const entries = list
+        .slice(0, OUTBOX_MAX_ENTRIES)
+        .filter(isStoredSend)
+        .filter(isOwn)
+        .map((stored) => toEntry(stored, session));
       sweep(entries);
       return entries;
     },

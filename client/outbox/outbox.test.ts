@@ -379,6 +379,8 @@ test("only sound messages of the same person are read back", async () => {
     { ...stored, clientNonce: "other-session", cacheSession: "b-2" },
     { ...stored, clientNonce: "../../elsewhere" },
     { ...stored, clientNonce: "strange", state: "pending" },
+    { ...stored, clientNonce: "cut-off", payload: { ...stored.payload, plan: null } },
+    null,
     { ...stored, clientNonce: "needs-model", state: "refused", error: MODEL_REQUIRED_SEND_ERROR },
     ...Array.from({ length: 20 }, (_, index) => ({ ...stored, clientNonce: `more-${index}` })),
   ];
@@ -388,10 +390,9 @@ test("only sound messages of the same person are read back", async () => {
   for (const { clientNonce } of [stored, variants[0], variants.at(-1)]) {
     files.writeBase64(`documents/outbox/${clientNonce}/0`, "YQ==");
   }
-  await prepareRestore();
   restoreUnsentSends();
   const nonces = listUnsentSends().map(({ clientNonce }) => clientNonce);
-  expect(nonces).toHaveLength(16);
+  expect(nonces).toHaveLength(14);
   expect(nonces.slice(0, 3)).toEqual([stored.clientNonce, "needs-model", "more-0"]);
   expect(listUnsentSends()[0]?.payload.attachments[0]?.previewUri).toMatch(/^file:.*\/0$/);
   expect(states().slice(0, 2)).toEqual(["queued", "failed"]);

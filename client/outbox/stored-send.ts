@@ -1,48 +1,54 @@
-import { z } from "zod";
-import { MentionTargetSchema } from "#contract/catalogue/send-input.ts";
-
-const PlanSchema = z.object({
-  trimmed: z.string(),
-  routineIds: z.array(z.string()),
-  rerouteGroupId: z.string().nullable(),
-  rerouteGroupName: z.string().nullable(),
-  mentionPayload: z.array(MentionTargetSchema),
-  shouldSend: z.boolean(),
-  shouldOpenGroup: z.boolean(),
-  shouldRunRoutines: z.boolean(),
-  isNoOp: z.boolean(),
-});
-
-const PayloadSchema = z.object({
-  originThreadKey: z.string(),
-  displayText: z.string(),
-  replyPreview: z.string().nullish(),
-  initialBotTarget: z.string().optional(),
-  botTarget: z.string().optional(),
-  groupTarget: z.string().optional(),
-  reroutedToGroup: z.boolean(),
-  plan: PlanSchema,
-  attachments: z.array(z.object({ id: z.string(), name: z.string(), mimeType: z.string() })),
-  replyTargetId: z.string().optional(),
-  replyQuote: z.string().nullish(),
-});
+import { asRecord } from "#shared/net/as-record.ts";
+import type {
+  UnsentAttachment,
+  UnsentSend,
+  UnsentSendPayload,
+  UnsentSendState,
+} from "./unsent-send.ts";
 
 /** A message as it lies on the disk: without the content of its files, which lie beside it. */
-export const StoredSendSchema = z.object({
-  payload: PayloadSchema,
-  /** It names a folder. */
-  clientNonce: z.string().regex(/^[A-Za-z0-9_-]{1,200}$/),
-  artifactIds: z.array(z.tuple([z.string(), z.string()])),
-  imageHandling: z.enum(["confirm", "file"]).optional(),
-  state: z.enum(["queued", "failed", "refused"]),
-  session: z.number(),
-  apiBase: z.string(),
-  spaceId: z.string().nullable(),
-  userId: z.string(),
-  cacheSession: z.string(),
-  generation: z.number(),
-  error: z.string().optional(),
-  imageConfirmation: z.boolean().optional(),
-  missing: z.array(z.string()).readonly().optional(),
-});
-export type StoredSend = z.infer<typeof StoredSendSchema>;
+export interface StoredSend extends Omit<
+  UnsentSend,
+  "payload" | "artifactIds" | "state" | "acceptedSeq"
+> {
+  readonly payload: Omit<UnsentSendPayload, "attachments"> & {
+    readonly attachments: readonly Pick<UnsentAttachment, "id" | "name" | "mimeType">[];
+  };
+  readonly artifactIds: readonly (readonly [string, string])[];
+  readonly state: Exclude<UnsentSendState, "pending">;
+}
+
+const isText = (value: unknown): value is string => typeof value === "string";
+
+const isListOf = (isSound: (item: unknown) => boolean, value: unknown) =>
+  Array.isArray(value) && value.every(isSound);
+
+function isAttachment(value: unknown) {
+  const { id, name, mimeType } = asRecord(value);
+  return isText(id) && isText(name) && isText(mimeType);
+}
+
+const isPair = (value: unknown) =>
+  Array.isArray(value) && value.length === 2 && value.every(isText);
+
+/**
+ * Whether it has all that its delivery builds on. No schema says so: those are slow to load, and the
+ * outbox is read at every start.
+ */
+export function isStoredSend(value: unknown): value is StoredSend {
+  const { payload, clientNonce, artifactIds, state, spaceId } = asRecord(value);
+  const { originThreadKey, displayText, plan, attachments } = asRecord(payload);
+  const { routineIds, mentionPayload } = asRecord(plan);
+  return (
+    isText(clientNonce) &&
+    /^[A-Za-z0-9_-]{1,200}$/.test(clientNonce) && // it names a folder
+    (state === "queued" || state === "failed" || state === "refused") &&
+    (spaceId === null || isText(spaceId)) &&
+    isText(originThreadKey) &&
+    isText(displayText) &&
+    isListOf(isText, routineIds) &&
+    Array.isArray(mentionPayload) &&
+    isListOf(isAttachment, attachments) &&
+    isListOf(isPair, artifactIds)
+  );
+}

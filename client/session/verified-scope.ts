@@ -53,6 +53,9 @@ export function knownVerifiedUserId(): string | null {
   return isSessionCurrent({ sessionGeneration, apiBase: scope.apiBase }) ? scope.userId : null;
 }
 
+/** The same, and also who was signed in last once their session has ended. */
+export const lastVerifiedUserId = (): string | undefined => last?.scope.userId;
+
 /** Lets saved data be opened before the server answers. */
 export async function loadVerifiedIntegrationsScope(): Promise<VerifiedScope | null> {
   const generation = currentSessionGeneration();

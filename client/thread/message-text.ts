@@ -57,7 +57,7 @@ function blockLine(block: MessageBlock): string {
   return "state" in block ? String(block.state) : "";
 }
 
-/** All that a message says, one line for each block: for speech and for copying. */
+/** All that a message says, one line for each block. "Copy" takes only what was written. */
 export function blockText(message: Pick<LoadedMessage, "blocks">): string {
   return joinLines(message.blocks, blockLine);
 }

@@ -50,14 +50,14 @@ test.each([
 test("a broken canvas or approval doesn't take the block with it", () => {
   const file = { kind: "file", artifactId: "a", mimeType: "text/html", name: "Plan", size: 1 };
   const canvas = { title: "", familyId: "f", version: 1 };
-  expect(MessageBlock.parse({ ...file, canvas })).toEqual(file);
+  expect(MessageBlock.parse({ ...file, canvas })).toStrictEqual(file);
 
   const question = { kind: "ask", text: "Allow?", approvalEffectId: "e" };
   const approval = { kind: "site", site: "a".repeat(253) };
   expect(MessageBlock.parse({ ...question, approval })).toEqual({ ...question, approval });
   expect(
     MessageBlock.parse({ ...question, approval: { kind: "site", site: "a".repeat(254) } }),
-  ).toEqual(question);
+  ).toStrictEqual(question);
 });
 
 test("a credential may go to a private host without encryption, a login may not", () => {

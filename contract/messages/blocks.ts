@@ -124,14 +124,16 @@ const ImageBlock = z.object({
   name: z.string(),
 });
 
-const FileBlock = z.object({
-  kind: z.literal("file"),
-  artifactId: Id,
-  mimeType: z.string(),
-  name: z.string(),
-  size: z.int().min(0),
-  canvas: absentWhenInvalid(CanvasBlockMeta),
-});
+const FileBlock = z
+  .object({
+    kind: z.literal("file"),
+    artifactId: Id,
+    mimeType: z.string(),
+    name: z.string(),
+    size: z.int().min(0),
+    canvas: absentWhenInvalid(CanvasBlockMeta),
+  })
+  .overwrite(({ canvas, ...file }) => (canvas ? { ...file, canvas } : file));
 
 const ChannelMessageBlock = z.object({
   kind: z.literal("channel_message"),

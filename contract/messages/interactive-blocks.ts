@@ -49,42 +49,44 @@ export const SecretAskPurpose = z.enum(["otp", "password", "api_key"]);
 export type SecretAskPurpose = z.infer<typeof SecretAskPurpose>;
 
 /** A question, or a request for a secret, a login, an approval or new instructions. */
-export const AskBlock = z.object({
-  kind: z.literal("ask"),
-  text: z.string(),
-  approvalEffectId: Id.optional(),
-  approval: absentWhenInvalid(AskApproval),
-  instructionUpdate: z
-    .object({
-      botId: Id,
-      before: z.string(),
-      after: z.string(),
-      reason: z.string(),
-      /** The saved version that takes the change back. */
-      undoVersionId: Id.optional(),
-    })
-    .optional(),
-  detail: z.string().optional(),
-  detailFormat: z.enum(["text", "code"]).optional(),
-  input: z.enum(["text", "secret"]).optional(),
-  purpose: SecretAskPurpose.optional(),
-  credential: botSecretDestinationSchema({ allowPrivateHttpOrigin: true }).optional(),
-  loginFields: LoginFieldLabels.optional(),
-  site: z.string().optional(),
-  status: z.enum(["pending", "answered"]).optional(),
-  answer: z.string().optional(),
-  dismissed: z.literal(true).optional(),
-  actions: z
-    .array(
-      z.object({
-        /** "allow", "always" or "deny" for approvals. */
-        id: z.string(),
-        label: z.string(),
-        outcome: z.enum(["created", "cancelled"]).optional(),
-      }),
-    )
-    .optional(),
-});
+export const AskBlock = z
+  .object({
+    kind: z.literal("ask"),
+    text: z.string(),
+    approvalEffectId: Id.optional(),
+    approval: absentWhenInvalid(AskApproval),
+    instructionUpdate: z
+      .object({
+        botId: Id,
+        before: z.string(),
+        after: z.string(),
+        reason: z.string(),
+        /** The saved version that takes the change back. */
+        undoVersionId: Id.optional(),
+      })
+      .optional(),
+    detail: z.string().optional(),
+    detailFormat: z.enum(["text", "code"]).optional(),
+    input: z.enum(["text", "secret"]).optional(),
+    purpose: SecretAskPurpose.optional(),
+    credential: botSecretDestinationSchema({ allowPrivateHttpOrigin: true }).optional(),
+    loginFields: LoginFieldLabels.optional(),
+    site: z.string().optional(),
+    status: z.enum(["pending", "answered"]).optional(),
+    answer: z.string().optional(),
+    dismissed: z.literal(true).optional(),
+    actions: z
+      .array(
+        z.object({
+          /** "allow", "always" or "deny" for approvals. */
+          id: z.string(),
+          label: z.string(),
+          outcome: z.enum(["created", "cancelled"]).optional(),
+        }),
+      )
+      .optional(),
+  })
+  .overwrite(({ approval, ...ask }) => (approval ? { ...ask, approval } : ask));
 
 export const ChoiceBlock = z.object({
   kind: z.literal("choice"),

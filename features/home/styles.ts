@@ -119,10 +119,11 @@ const rowStyles = () =>
       flexBasis: 56,
       minWidth: 0,
       flexDirection: "row",
-      // It takes no height, so that the name alone sets that of the row.
-      marginBottom: -100,
+      alignItems: "flex-start",
+      // Its label hangs down from it, so that the name alone sets the height of the row.
+      height: 0,
     },
-    tagBelow: { marginBottom: 0 },
+    tagBelow: { height: "auto" },
     tagLabel: {
       ...typeScale.caption,
       flexShrink: 1,

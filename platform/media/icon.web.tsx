@@ -23,4 +23,5 @@ export const Icon = ({ name, size, color }: IconProps) => (
   </Text>
 );
 
-const style = { fontFamily: "ionicons" } as const;
+/** As on a phone, icons keep their size when the browser makes texts larger. */
+const style: object = { fontFamily: "ionicons", textSizeAdjust: "100%" };

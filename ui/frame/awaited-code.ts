@@ -6,6 +6,8 @@ import { parseJsonObject } from "#shared/text/json-object.ts";
 export interface WantedScreen {
   href: Href;
   apiBase: string;
+  /** Whose session had it open, where one had. */
+  userId: string | undefined;
 }
 
 interface AwaitedCode {

@@ -1,4 +1,5 @@
 import { type Href, router } from "expo-router";
+import { knownMe } from "#client/session/known-me.ts";
 import { currentApiBase } from "#client/session/server.ts";
 import { currentSessionGeneration } from "#client/session/session.ts";
 import { readAwaitedCode, type WantedScreen } from "./awaited-code.ts";
@@ -39,20 +40,25 @@ function openSignIn(route: Href) {
 
 /**
  * For a screen that finds no token, and for a session that the server has ended. Who was signed in a
- * moment ago has an account. Whoever signs in gets to see the screen of `link`; only a new account
- * doesn't begin where a deleted one ended.
+ * moment ago has an account. Whoever signs in gets to see the screen of `link`, or `userId` alone;
+ * only a new account doesn't begin where a deleted one ended.
  */
-export function leadToSignIn(link?: Href): void {
-  if (link !== undefined && !isAccountDeleted) wanted = { href: link, apiBase: currentApiBase() };
+export function leadToSignIn(link?: Href, userId?: string): void {
+  if (link !== undefined && !isAccountDeleted) {
+    wanted = { href: link, apiBase: currentApiBase(), userId };
+  }
   openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 
 /** For somebody who has chosen another screen since. */
 export const forgetWantedScreen = (): void => void (wanted = undefined);
 
-/** Leads there once, and only someone who has signed in at the server that the link was for. */
+/** Leads there once, and only someone for whom it is, at its own server. */
 export function openWantedScreen(): void {
   const screen = wanted;
   wanted = undefined;
-  if (screen?.apiBase === currentApiBase()) router.navigate(screen.href);
+  if (screen?.apiBase !== currentApiBase()) return;
+  if (screen.userId === undefined || screen.userId === knownMe()?.userId) {
+    router.navigate(screen.href);
+  }
 }

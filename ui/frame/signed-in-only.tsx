@@ -56,11 +56,11 @@ function SignInRedirect() {
 /** Whoever signs in comes past these, or to them, by themselves. */
 const onTheWayIn = new Set(["/", "/sign-in", "/server", "/signup-survey"]);
 
-/** Leads to the sign-in, and from there back to the screen that is open. */
-export function useLeadToSignIn(): () => void {
+/** Leads to the sign-in, and from there back to the screen that is open: anyone, or `userId` alone. */
+export function useLeadToSignIn(): (userId?: string) => void {
   const pathname = usePathname();
   const params = useOpenRouteParams();
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
   const link = useLatest(onTheWayIn.has(pathname) ? undefined : ({ pathname, params } as Href));
-  return useCallback(() => leadToSignIn(link()), [link]);
+  return useCallback((userId) => leadToSignIn(link(), userId), [link]);
 }

@@ -23,7 +23,7 @@ interface UnreadJumpPillsProps {
   signals: readonly InboxSignal[];
   topInset: number;
   bottomInset: number;
-  onJump: (index: number) => void;
+  onJump: ((index: number) => void) | undefined;
 }
 
 /** Only this renders again when the list scrolls on by a row. */
@@ -37,7 +37,7 @@ export function UnreadJumpPills({ tracker, signals, ...props }: UnreadJumpPillsP
 
   function jump(direction: JumpDirection, index: number) {
     tracker.jump(direction, index);
-    props.onJump(index);
+    props.onJump?.(index);
   }
 
   return (

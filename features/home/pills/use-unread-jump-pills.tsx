@@ -14,7 +14,7 @@ interface JumpPillsInput {
   topInset: number;
   bottomInset: number;
   /** Hears which item a pill has led to. */
-  onJump: (index: number) => void;
+  onJump?: ((index: number) => void) | undefined;
 }
 
 /** Pills that lead to unread chats out of sight. `listProps` go onto the list, `overlay` over it. */

@@ -69,6 +69,8 @@ test.each([
   ["session", "Your session expired", "Sign in"],
   ["server", "The server had a problem", undefined],
   ["other", "Could not load chatsToo many chats", "Try again"],
+  // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- no kind of this version
+  ["unheard of" as "other", "Could not load chats", "Try again"],
 ] as const)("the failure %j leaves a way out", (kind, text, action) => {
   const way = { onRetry: vi.fn<() => void>(), onSignIn: vi.fn<() => void>() };
   const props = { kind, message: "Too many chats", ...way };

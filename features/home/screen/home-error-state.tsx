@@ -29,7 +29,7 @@ export function HomeErrorState(props: HomeErrorStateProps) {
   const { t } = useI18n();
   const { foreground, mutedForeground } = useMobileTokens();
   const iconColor = useResolvedAppearance() === "dark" ? foreground : mutedForeground;
-  const { title, icon } = looks[kind];
+  const { title, icon } = looks[kind] ?? looks.other;
   const saysMore = kind === "other" && message !== "" && ![title, t(title)].includes(message);
   return (
     <View accessibilityRole="alert" style={styles.block}>

@@ -1,5 +1,5 @@
 import { useFocusEffect } from "expo-router";
-import { useCallback, useDeferredValue, useEffect, useRef, useState } from "react";
+import { useCallback, useContext, useDeferredValue, useEffect, useRef, useState } from "react";
 import {
   FlatList,
   KeyboardAvoidingView,
@@ -14,7 +14,7 @@ import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
 import { useCallRoom } from "#ui/frame/call-room.ts";
 import { leaveScreen } from "#ui/frame/leave-screen.ts";
-import { READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
+import { InboxBesideContext, READABLE_COLUMN_WIDTH, useSideInsets } from "#ui/frame/side-insets.ts";
 import { useAnnouncement } from "#ui/hooks/use-announcement.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -30,7 +30,9 @@ const REFOCUS_AFTER_MS = 350;
 const BAR_HEIGHT = 60;
 
 export function SearchSheet() {
-  const { top } = useSafeAreaInsets();
+  const safeTop = useSafeAreaInsets().top;
+  // Level with the header of the inbox at its side, which leaves room for a status bar.
+  const top = useContext(InboxBesideContext) ? Math.max(safeTop, 20) : safeTop;
   const sides = useSideInsets();
   const callRoom = useCallRoom(top + BAR_HEIGHT);
   const field = useRef<TextInputInstance>(null);

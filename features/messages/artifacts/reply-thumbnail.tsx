@@ -11,11 +11,11 @@ const SIZE = 32;
 
 export interface ReplyThumbnailProps {
   attachment: ReplyAttachment | undefined;
-  threadTarget: ThreadTarget;
+  threadTarget?: ThreadTarget | undefined;
 }
 
 /** The small picture of a photo that is replied to. One that can't be shown leaves no gap. */
-export function ReplyThumbnail({ attachment, threadTarget }: ReplyThumbnailProps) {
+export function ReplyThumbnail({ attachment, threadTarget = {} }: ReplyThumbnailProps) {
   if (attachment?.kind !== "image" || !(threadTarget.botId ?? threadTarget.groupId)) return null;
   const request: ArtifactRequest = [threadTarget, attachment.artifactId, attachment.mimeType];
   return <Thumbnail key={requestKey(...request)} request={request} />;

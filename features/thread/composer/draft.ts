@@ -1,6 +1,7 @@
 import type { AgentSkillCatalogEntry } from "#contract/work/skills.ts";
 import type { ComposerMentionOption } from "#shared/composer/mentions.ts";
 import { createListeners } from "#shared/state/listeners.ts";
+import { isSameRecord } from "#ui/hooks/keep.ts";
 import {
   completeMention,
   type Edit,
@@ -25,15 +26,6 @@ export interface DraftState extends Written {
 const empty: DraftState = { text: "", mentions: [], skill: null, highlighted: 0 };
 const atStart: Selection = { start: 0, end: 0 };
 
-const isSame = (one: DraftState, other: DraftState) =>
-  one.text === other.text &&
-  one.mentions === other.mentions &&
-  one.skill === other.skill &&
-  one.mentionQuery === other.mentionQuery &&
-  one.slashQuery === other.slashQuery &&
-  one.highlighted === other.highlighted &&
-  one.selection === other.selection;
-
 /**
  * The message that is being written. It is read and changed at once: texts, carets and the press on
  * Send may all come between two drawings.
@@ -46,7 +38,7 @@ export function createDraft() {
 
   function change(next: Partial<DraftState>) {
     const changed = { ...state, ...next };
-    if (isSame(changed, state)) return; // most carets move without any effect
+    if (isSameRecord(changed, state)) return; // most carets move without any effect
     state = changed;
     notify();
   }

@@ -14,7 +14,7 @@ export interface ComposerReplyPreviewProps {
   /** The message as one line. */
   text: string;
   attachment?: ReplyAttachment | undefined;
-  threadTarget: ThreadTarget;
+  threadTarget?: ThreadTarget | undefined;
 }
 
 export function ComposerReplyPreview({

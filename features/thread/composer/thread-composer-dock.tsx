@@ -29,7 +29,7 @@ export interface ThreadComposerDockProps {
   replyAuthor: string;
   replyQuote: string | null;
   onDismissReply: () => void;
-  threadTarget: ThreadTarget;
+  threadTarget?: ThreadTarget | undefined;
   /** Which files could not be attached. */
   attachmentNotice: string | null;
   attachments: readonly ChipAttachment[];

@@ -73,7 +73,7 @@ export function ThreadComposer({
   }
 
   function afterEdit() {
-    if (draft.read().mentionQuery !== undefined) props.onMentionRequested();
+    if (draft.read().mentionQuery !== undefined) props.onMentionRequested?.();
   }
 
   function onKeyPress(event: TextInputKeyPressEvent) {

@@ -42,7 +42,7 @@ export interface ThreadComposerProps extends ComposerContext {
   /** Everything that "@" can offer in this thread. */
   composerMentionTargets: readonly ComposerMentionOption[];
   /** "@" was typed: whatever of the targets is still missing should be loaded. */
-  onMentionRequested: () => void;
+  onMentionRequested?: (() => void) | undefined;
   agentSkills: readonly AgentSkillCatalogEntry[];
   /** Nothing in a group. */
   botId?: string | undefined;

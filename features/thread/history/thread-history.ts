@@ -4,6 +4,7 @@ import { liveMessageComposing } from "#shared/thread/live-message.ts";
 import { isLiveReply, threadParts } from "#shared/thread/live-messages.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { withLiveStreamingProgress } from "#shared/thread/response-streaming.ts";
+import { isSameRecord } from "#ui/hooks/keep.ts";
 import { closeThreadWindow } from "./close-window.ts";
 import { reconcileVisibleThreadSnapshot } from "./reconcile-snapshot.ts";
 import { ThreadJumpAnchor } from "./thread-jump-anchor.ts";
@@ -44,13 +45,7 @@ export function createThreadHistory(): ThreadHistoryStore {
   /** Draws nothing when nothing that can be seen has changed. */
   function show(changes: Partial<ShownThread>) {
     const next = { ...shown, ...changes };
-    const isSame =
-      next.snap === shown.snap &&
-      next.composingBots === shown.composingBots &&
-      next.showingSaved === shown.showingSaved &&
-      next.isDeleted === shown.isDeleted &&
-      next.pinnedWindow === shown.pinnedWindow;
-    if (isSame) return;
+    if (isSameRecord(next, shown)) return;
     shown = next;
     listeners.notify();
   }

@@ -3,20 +3,25 @@ import { loadSavedInbox } from "#client/saved/saved-inbox.ts";
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Cell } from "../history/types.ts";
 
-/** What a chat needs to know of the bots of its space. */
-export type RosterBot = Pick<
-  Bot,
-  "id" | "name" | "color" | "avatarSet" | "notifyOnFinish" | "status" | "threadId"
-> &
-  Partial<Pick<Bot, "autoSpeak" | "voiceId">>;
+const savedFields = [
+  "id",
+  "name",
+  "color",
+  "avatarSet",
+  "notifyOnFinish",
+  "status",
+  "threadId",
+] as const;
+/** The inbox's saved copy lacks them. */
+const liveFields = ["autoSpeak", "voiceId"] as const;
 
-const fields = [
-  ...(["id", "name", "color", "avatarSet", "notifyOnFinish"] as const),
-  ...(["status", "threadId", "autoSpeak", "voiceId"] as const),
-];
+/** What a chat needs to know of the bots of its space. */
+export type RosterBot = Pick<Bot, (typeof savedFields)[number]> &
+  Partial<Pick<Bot, (typeof liveFields)[number]>>;
 
 const isSameBot = (one: RosterBot, other: RosterBot | undefined) =>
-  other !== undefined && fields.every((field) => one[field] === other[field]);
+  other !== undefined &&
+  [...savedFields, ...liveFields].every((field) => one[field] === other[field]);
 
 /** The held list, unless something in it has changed: the bots are asked for after every run. */
 export function retainUnchangedBotRoster(held: RosterBot[], answer: RosterBot[]): RosterBot[] {

@@ -148,6 +148,16 @@ test.each([
   },
 );
 
+test("the stream may come from a generator", async () => {
+  const seen = await watch(100, nothing, {
+    async *subscribe(cursor) {
+      yield event(cursor + 1);
+      await silence();
+    },
+  });
+  expect(seen.effects).toEqual([11]);
+});
+
 test("an event of another thread has its effects, and is not applied", async () => {
   const seen = await watch(100, async function* () {
     yield { ...event(11), threadId: "other" };

@@ -16,8 +16,11 @@ export interface ThreadSubscription<Head, Event> extends EventReceiver<Head, Eve
   loadHead: () => Promise<Head | null | undefined>;
   /** Reloads the caller's snapshot. */
   refresh: () => Promise<unknown>;
-  /** Opens the stream of the events after the cursor. */
-  subscribe: (cursor: number, signal: AbortSignal) => Promise<AsyncIterable<Event>>;
+  /** Opens the stream of the events after the cursor. It may be an `async function*`. */
+  subscribe: (
+    cursor: number,
+    signal: AbortSignal,
+  ) => Promise<AsyncIterable<Event>> | AsyncIterable<Event>;
 }
 
 async function findHead<Head, Event>(
@@ -77,7 +80,7 @@ async function follow<Head extends ThreadPosition, Event extends StreamEvent>(
     const wasBehind = delivery.isBehind();
     const isOver = () => stopped.aborted || delivery.isBehind() !== wasBehind;
     inFlight = new AbortController();
-    const open = (signal: AbortSignal) => subscription.subscribe(delivery.cursor(), signal);
+    const open = async (signal: AbortSignal) => subscription.subscribe(delivery.cursor(), signal);
     await readStream(open, inFlight, take).catch(retries.note);
     if (isOver()) return;
     inFlight = new AbortController();

@@ -13,11 +13,21 @@ import { SettingsError } from "#ui/settings/settings-status.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { ProfileEditDialog } from "../profile-edit-dialog.tsx";
 import { SettingsSectionHeading } from "../settings-section-heading.tsx";
-import type { BotContext } from "./use-bot-context.ts";
+import { type BotContext, useBotContext } from "./use-bot-context.ts";
 
 const FIRST_ROWS = 5;
 
-export function BotContextCards({ context }: { context: BotContext }) {
+/** A screen that waits for what they show loads it itself, and hands it over. */
+export function BotContextCards(props: { botId: string } | { context: BotContext }) {
+  if ("context" in props) return <ContextCards context={props.context} />;
+  return <LoadingCards key={props.botId} botId={props.botId} />;
+}
+
+const LoadingCards = ({ botId }: { botId: string }) => (
+  <ContextCards context={useBotContext(botId)} />
+);
+
+function ContextCards({ context }: { context: BotContext }) {
   const { t } = useI18n();
   const { items, documents } = context;
   return (
