@@ -263,3 +263,34 @@ test("the way back leads to a pinned chat, also when it was drawn anew meanwhile
   await button(page, "Back").press("Enter");
   await expect(button(page, "Ada")).toBeFocused();
 });
+
+test("the bots above the artifacts are one stop for Tab, and the arrow keys lead to all of them", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.route("**/rpc/bots/list", async (route) => {
+    const { json } = await (await route.fetch()).json();
+    const more = Array.from({ length: 80 }, (_, at) => ({
+      ...json[0],
+      id: `${at}`,
+      name: `B${at}`,
+    }));
+    await route.fulfill({ json: { json: more } });
+  });
+  await page.goto("/artifacts");
+  await button(page, "B0").waitFor();
+  await expect(button(page, "B79")).toHaveCount(0);
+  await page.getByRole("textbox", { name: "Search artifacts…" }).press("Tab");
+  await expect(button(page, "All bots")).toBeFocused();
+  await page.keyboard.press("Tab");
+  await expect(button(page, /^Lisbon budget/)).toBeFocused();
+  await page.keyboard.press("Shift+Tab");
+  for (let at = 0; at < 80; at += 1) {
+    await button(page, `B${at}`).waitFor(); // drawn as far as one has come
+    await page.keyboard.press("ArrowRight");
+  }
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("No artifacts yet")).toBeVisible();
+  await expect(button(page, "B79")).toBeFocused();
+});

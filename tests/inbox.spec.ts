@@ -95,8 +95,12 @@ test("Escape leaves a field first, and what was typed stays", async ({ page }) =
 
   await page.goto("/account");
   await button(page, /Edit name/).click();
-  await field(page, "Name").fill("Ada L");
   await page.getByRole("dialog").waitFor(); // it hears Escape only when it has come in
+  await page.keyboard.press("Escape"); // nothing was typed
+  await expect(field(page, "Name")).toBeHidden();
+  await button(page, /Edit name/).click();
+  await field(page, "Name").fill("Ada L");
+  await page.getByRole("dialog").waitFor();
   await page.keyboard.press("Escape");
   await expect(field(page, "Name")).not.toBeFocused();
   await expect(field(page, "Name")).toHaveValue("Ada L");

@@ -1,5 +1,6 @@
-import type { FocusEvent, KeyboardEvent, MouseEvent, PointerEvent } from "react";
+import type { KeyboardEvent, MouseEvent, PointerEvent } from "react";
 import type { MessageStop } from "./message-stop.ts";
+import { tabStop } from "./row-keys.web.ts";
 
 export type * from "./message-stop.ts";
 
@@ -7,15 +8,7 @@ export const messageStop = ({ id, isTabStop, openMenu, onHover }: MessageStop): 
   role: "article",
   id,
   "aria-labelledby": id, // its own words, sender included
-  tabIndex: isTabStop ? 0 : -1,
-
-  // A stop that the arrow keys lead to shows the focus, which the page hides on "-1".
-  onFocus({ currentTarget }: FocusEvent<HTMLElement>) {
-    currentTarget.tabIndex = 0;
-  },
-  onBlur({ currentTarget }: FocusEvent<HTMLElement>) {
-    currentTarget.tabIndex = isTabStop ? 0 : -1;
-  },
+  ...tabStop(isTabStop),
 
   onPointerEnter({ pointerType }: PointerEvent) {
     if (pointerType === "mouse") onHover(true);

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { leaveFilledForm } from "./typing.web.ts";
+import { isTyping, stopTyping } from "./typing.web.ts";
 
 export type * from "./use-back-action.ts";
 
@@ -10,10 +10,32 @@ export const useBackAction = (stepBack: (() => void) | undefined): void =>
 /** Comes after all steps within the screen. */
 export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
 
+/** What stood in each field when it first had the focus. */
+const textsBefore = new WeakMap<EventTarget, string>();
+
+document.addEventListener("focusin", ({ target }) => {
+  if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return;
+  if (!textsBefore.has(target)) textsBefore.set(target, target.value);
+});
+
+/**
+ * What was typed would go with the dialog or the screen: so the key first takes the focus out of a
+ * form that was changed. False when there is nothing to lose.
+ */
+function leaveChangedForm(): boolean {
+  const form = document.activeElement?.closest("[aria-modal]") ?? document;
+  const isChanged = [...form.querySelectorAll<HTMLInputElement>("input, textarea")].some(
+    (field) => field.value !== (textsBefore.get(field) ?? field.value) && field.checkVisibility(),
+  );
+  if (!isTyping() || !isChanged) return false;
+  stopTyping();
+  return true;
+}
+
 // A `Modal` closes as soon as the document hears of the key. This listener was there before any of them.
 document.addEventListener("keyup", (event) => {
   const isInModal = document.activeElement?.closest("[aria-modal]");
-  if (event.key === "Escape" && isInModal && leaveFilledForm()) event.stopImmediatePropagation();
+  if (event.key === "Escape" && isInModal && leaveChangedForm()) event.stopImmediatePropagation();
 });
 
 function useEscapeKey(act: (() => void) | undefined, isFirst: boolean) {
@@ -25,7 +47,7 @@ function useEscapeKey(act: (() => void) | undefined, isFirst: boolean) {
       // A `Modal` that is still fading in doesn't take the key yet.
       if (document.querySelector("[aria-modal]")) return;
       event.stopImmediatePropagation();
-      if (!leaveFilledForm()) act();
+      if (!leaveChangedForm()) act();
     };
     window.addEventListener("keyup", onRelease, { capture: isFirst });
     return () => window.removeEventListener("keyup", onRelease, { capture: isFirst });

@@ -1,7 +1,16 @@
 import { type ComponentRef, type ReactNode, useEffect, useRef, useState } from "react";
-import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text } from "react-native";
+import {
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+} from "react-native";
 import { BotAvatar } from "#features/avatars/bot-avatar.tsx";
 import { useI18n } from "#i18n/t.ts";
+import { rowKeys, tabStop } from "#platform/input/row-keys.ts";
 import { filledLook } from "#platform/look/page-look.ts";
 import { ariaState } from "#ui/controls/aria-state.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
@@ -9,6 +18,8 @@ import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
 import type { KnownBot } from "../types.ts";
 
 const EDGE = 16;
+/** So many chips are drawn at a time, which is more than any window shows. */
+const STEP = 30;
 
 interface BotChipsProps {
   bots: readonly KnownBot[];
@@ -32,26 +43,46 @@ export function BotChips({ bots, chosen, onChoose }: BotChipsProps) {
     strip.current?.scrollTo({ x: Math.max(0, chipEnd + EDGE - viewport), animated: false });
   }, [chosen, first, viewport, content, chipEnd]);
 
+  const [drawn, setDrawn] = useState(STEP);
+  const shown = bots.slice(0, Math.max(drawn, bots.findIndex(({ id }) => id === first) + 1));
+  const isShown = shown.some(({ id }) => id === chosen);
+
+  /** One view ahead. */
+  function drawOn({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    const end = Math.abs(contentOffset.x) + 2 * layoutMeasurement.width;
+    if (end > contentSize.width && shown.length < bots.length) setDrawn(shown.length + STEP);
+  }
+
   const noteEnd = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     setChipEnd(layout.x + layout.width);
 
   return (
     <ScrollView
       ref={strip}
+      {...rowKeys}
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       onLayout={({ nativeEvent }) => setViewport(nativeEvent.layout.width)}
       onContentSizeChange={setContent}
+      onScroll={drawOn}
+      scrollEventThrottle={16}
       style={styles.strip}
       contentContainerStyle={styles.chips}
     >
-      <Chip label={t("All bots")} active={!chosen} onPress={() => onChoose(undefined)} />
-      {bots.map(({ id, name, color, avatarSet }) => (
+      <Chip
+        label={t("All bots")}
+        active={!chosen}
+        isTabStop={!isShown}
+        onPress={() => onChoose(undefined)}
+      />
+      {shown.map(({ id, name, color, avatarSet }) => (
         <Chip
           key={id}
           label={name}
           active={chosen === id}
+          isTabStop={chosen === id}
           avatar={<BotAvatar identity={id} color={color} avatarSet={avatarSet} size={16} />}
           onPress={() => onChoose(id)}
           onLayout={id === first ? noteEnd : undefined}
@@ -64,12 +95,13 @@ export function BotChips({ bots, chosen, onChoose }: BotChipsProps) {
 interface ChipProps {
   label: string;
   active: boolean;
+  isTabStop: boolean;
   avatar?: ReactNode;
   onPress: () => void;
   onLayout?: ((event: LayoutChangeEvent) => void) | undefined;
 }
 
-function Chip({ label, active, avatar, onPress, onLayout }: ChipProps) {
+function Chip({ label, active, isTabStop, avatar, onPress, onLayout }: ChipProps) {
   const tokens = useMobileTokens();
   const color = active ? tokens.primaryForeground : tokens.foreground;
   return (
@@ -79,6 +111,7 @@ function Chip({ label, active, avatar, onPress, onLayout }: ChipProps) {
       accessibilityState={{ selected: active }}
       {...ariaState("button", { selected: active })}
       {...filledLook}
+      {...tabStop(isTabStop)}
       hitSlop={4}
       onPress={onPress}
       onLayout={onLayout}

@@ -152,25 +152,24 @@ function groupFace({ tokens }: SeatLook): SeatFace {
   return {
     side: 24,
     outline: (ring) => <Path {...hash} stroke="black" strokeWidth={2 + 2 * ring} />,
-    face: <Path {...hash} stroke={faint(tokens)} strokeWidth={2} />,
+    face: <Path {...hash} stroke={translucentColor(tokens.mutedForeground, 0.3)} strokeWidth={2} />,
   };
 }
 
+/** Small and at the far end, where it leaves the face under its seat to be seen. */
 function moreFace(count: number, { size, tokens }: SeatLook): SeatFace {
-  const fontSize = Math.round(0.74 * size);
+  const fontSize = Math.round(0.46 * size);
   const text = {
-    x: size / 2,
+    x: size,
     y: size / 2 + 0.36 * fontSize,
     fontSize,
     fontWeight: "600",
-    textAnchor: "middle",
+    textAnchor: "end",
     children: `+${count}`,
   } as const;
   return {
     side: size,
     outline: (ring) => <Text {...text} {...hole(ring)} />,
-    face: <Text {...text} fill={faint(tokens)} />,
+    face: <Text {...text} fill={tokens.mutedForeground} />,
   };
 }
-
-const faint = ({ mutedForeground }: DesignTokens) => translucentColor(mutedForeground, 0.3);
