@@ -21,11 +21,21 @@ export const useScreenChange: typeof Phone.useScreenChange = (isOpen) => {
   useLayoutEffect(() => {
     const element: unknown = screen.current;
     if (!isOpen || !(element instanceof HTMLElement)) return undefined;
-    const stack = element.closest("main > *");
+    const main = element.closest("main");
+    const page = element.closest<HTMLElement>("main > * > *");
     // The next screen takes its place in the same moment, and presses from then on.
     return () => {
-      if (fades()) stack?.animate({ opacity: [0.2, 1] }, 150);
+      if (main && page && fades()) liftVeil(main, page.style.backgroundColor);
     };
   }, [isOpen]);
   return screen;
 };
+
+/** Where the screens themselves fade, Chromium may leave a page that takes no press any more. */
+function liftVeil(main: Element, backgroundColor: string) {
+  const veil = document.createElement("div");
+  Object.assign(veil.style, { position: "absolute", inset: 0, backgroundColor });
+  veil.style.pointerEvents = "none";
+  main.append(veil);
+  veil.animate({ opacity: [0.8, 0] }, 150).addEventListener("finish", () => veil.remove());
+}
