@@ -175,6 +175,7 @@ test("a space has models of its own, and no list of providers", async ({ page })
   const saved = page.waitForResponse("**/rpc/models/setRole");
   await button(page, "Example Swift (Example Models)").click();
   await saved;
+  await expect(row(page, "Main model", "Example Swift")).toBeVisible(); // the picker has closed
   await page.reload();
   await expect(row(page, "Main model", "Example Swift")).toBeVisible();
   await expect(group(page, "Providers")).toBeHidden();
