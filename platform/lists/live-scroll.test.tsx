@@ -274,3 +274,18 @@ test.each([
     expect(opened.distance()).toBe(expected);
   },
 );
+
+test("who clicks just as they are back at a growing reply goes on following it", () => {
+  vi.useFakeTimers();
+  const { box, wheelTo, grow, rest, distance } = open(20);
+  const mouse = { pointerType: "mouse", bubbles: true };
+  wheelTo(300);
+  box.dispatchEvent(new WheelEvent("wheel", { deltaY: 300 }));
+  box.scrollTop += 300;
+  box.dispatchEvent(new PointerEvent("pointerdown", { ...mouse, buttons: 1 }));
+  grow(400);
+  rest(); // of the wheel's movement
+  window.dispatchEvent(new PointerEvent("pointerup", mouse));
+  vi.runAllTimers();
+  expect(distance()).toBe(0);
+});
