@@ -155,6 +155,11 @@ test("what is too much to render comes as plain text, in steps and whole", async
   await waitFor(() => expect(container.textContent === text).toBe(true));
 });
 
+test("a long paste is there at once, and doesn't run past", () => {
+  render(<ChatMarkdown>{`${"word ".repeat(9000)}The end`}</ChatMarkdown>);
+  expect(screen.getByText(/The end$/)).toBeDefined();
+});
+
 test("a user's own text shows its marks, and only explicit addresses are links", () => {
   const { container } = render(
     <LinkifiedText color="#fff" linkColor="#fff">

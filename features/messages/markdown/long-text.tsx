@@ -2,23 +2,27 @@ import { startTransition, useEffect, useState } from "react";
 import { type StyleProp, Text, type TextStyle, View } from "react-native";
 import { inShortRuns } from "./parse/budget.ts";
 
-/** Plain text of any length. It is laid out piece by piece, so that the app answers in between. */
+/** So many letters are laid out at once: most texts whole, for nobody wants to see one run past. */
+const step = 50_000;
+
+/** Plain text of any length. It is laid out step by step, so that the app answers in between. */
 export function LongText({ text, style }: { text: string; style: StyleProp<TextStyle> }) {
-  const pieces = piecesOf(text);
-  const [count, setCount] = useState(1);
-  const hasMore = count < pieces.length;
+  const [end, setEnd] = useState(step);
+  const hasMore = end < text.length;
   useEffect(() => {
     if (!hasMore) return undefined;
-    const frame = requestAnimationFrame(() => startTransition(() => setCount(count + 1)));
+    const frame = requestAnimationFrame(() => startTransition(() => setEnd(end + step)));
     return () => cancelAnimationFrame(frame);
-  }, [hasMore, count]);
+  }, [hasMore, end]);
   return (
     <View>
-      {pieces.slice(0, count).map((each, index) => (
-        <Text key={index} style={style}>
-          {inShortRuns(each)}
-        </Text>
-      ))}
+      {Array.from(text.matchAll(piece))
+        .filter(({ index }) => index < end)
+        .map(({ 0: each, index }) => (
+          <Text key={index} style={style}>
+            {inShortRuns(each.replace(/\n$/, ""))}
+          </Text>
+        ))}
     </View>
   );
 }
@@ -28,6 +32,3 @@ export function LongText({ text, style }: { text: string; style: StyleProp<TextS
  * 20,000 letters behind a word, or anywhere.
  */
 const piece = /[^]{0,4000}\n|[^]{1,4000}$|[^\n]{1,20000}(?:\n|$)|[^\n]{1,20000}\s|[^\n]{1,20000}/gu;
-
-const piecesOf = (text: string): string[] =>
-  (text.match(piece) ?? []).map((each) => each.replace(/\n$/, ""));
