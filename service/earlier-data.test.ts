@@ -6,7 +6,10 @@ import { startServer } from "./server.ts";
 import { openStore } from "./store.ts";
 import { caller } from "./test-client.ts";
 
-/** A few rows of each kind, as an earlier version has stored them. They stay as they are. */
+/**
+ * A few rows of each kind, as an earlier version has stored them. The bot, the group and the routine
+ * each lack a field that has a default. They stay as they are.
+ */
 const earlier: Record<string, { id: string }[]> = JSON.parse(
   readFileSync(join(import.meta.dirname, "earlier-data.json"), "utf8"),
 );

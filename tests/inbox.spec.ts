@@ -109,6 +109,22 @@ test("Escape leaves a field first, and what was typed stays", async ({ page }) =
   await expect(page.getByRole("heading", { name: "Account" })).toBeVisible();
 });
 
+test("Escape that gives up a word in the making leaves the form open", async ({ page }) => {
+  await page.goto("/account");
+  await button(page, /Edit name/).click();
+  await page.getByRole("dialog").waitFor();
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send("Input.imeSetComposition", { text, selectionStart: 0, selectionEnd: 0 });
+  await compose("にほん");
+  await keyboard.send("Input.dispatchKeyEvent", { type: "rawKeyDown", key: "Process" });
+  await compose("");
+  await keyboard.send("Input.dispatchKeyEvent", { type: "keyUp", key: "Escape" });
+  await field(page, "Name").fill("Ada L");
+  await button(page, "Save").click();
+  await expect(button(page, "Edit name")).toContainText("Ada L");
+});
+
 test("a chat between bots that names none says so", async ({ page }) => {
   await page.goto("/peer-chat");
   await expect(page.getByRole("heading", { name: "Page not found" })).toBeVisible();

@@ -380,6 +380,8 @@ test("only sound messages of the same person are read back", async () => {
     { ...stored, clientNonce: "../../elsewhere" },
     { ...stored, clientNonce: "strange", state: "pending" },
     { ...stored, clientNonce: "cut-off", payload: { ...stored.payload, plan: null } },
+    { ...stored, clientNonce: "no-text", payload: { ...stored.payload, replyPreview: {} } },
+    { ...stored, clientNonce: "no-list", missing: "a.txt" },
     null,
     { ...stored, clientNonce: "needs-model", state: "refused", error: MODEL_REQUIRED_SEND_ERROR },
     ...Array.from({ length: 20 }, (_, index) => ({ ...stored, clientNonce: `more-${index}` })),
@@ -392,7 +394,7 @@ test("only sound messages of the same person are read back", async () => {
   }
   restoreUnsentSends();
   const nonces = listUnsentSends().map(({ clientNonce }) => clientNonce);
-  expect(nonces).toHaveLength(14);
+  expect(nonces).toHaveLength(12);
   expect(nonces.slice(0, 3)).toEqual([stored.clientNonce, "needs-model", "more-0"]);
   expect(listUnsentSends()[0]?.payload.attachments[0]?.previewUri).toMatch(/^file:.*\/0$/);
   expect(states().slice(0, 2)).toEqual(["queued", "failed"]);

@@ -32,12 +32,12 @@ const isPair = (value: unknown) =>
   Array.isArray(value) && value.length === 2 && value.every(isText);
 
 /**
- * Whether it has all that its delivery builds on. No schema says so: those are slow to load, and the
- * outbox is read at every start.
+ * Whether it has all that its delivery and its bubble build on. No schema says so: those are slow to
+ * load, and the outbox is read at every start.
  */
 export function isStoredSend(value: unknown): value is StoredSend {
-  const { payload, clientNonce, artifactIds, state, spaceId } = asRecord(value);
-  const { originThreadKey, displayText, plan, attachments } = asRecord(payload);
+  const { payload, clientNonce, artifactIds, state, spaceId, missing = [] } = asRecord(value);
+  const { originThreadKey, displayText, replyPreview, plan, attachments } = asRecord(payload);
   const { routineIds, mentionPayload } = asRecord(plan);
   return (
     isText(clientNonce) &&
@@ -46,9 +46,11 @@ export function isStoredSend(value: unknown): value is StoredSend {
     (spaceId === null || isText(spaceId)) &&
     isText(originThreadKey) &&
     isText(displayText) &&
+    isText(replyPreview ?? "") &&
     isListOf(isText, routineIds) &&
     Array.isArray(mentionPayload) &&
     isListOf(isAttachment, attachments) &&
-    isListOf(isPair, artifactIds)
+    isListOf(isPair, artifactIds) &&
+    isListOf(isText, missing)
   );
 }

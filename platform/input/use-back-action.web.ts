@@ -32,6 +32,18 @@ function leaveChangedForm(): boolean {
   return true;
 }
 
+// An Escape that gives up a word in the making, as in Japanese, is for the keyboard alone. By its
+// release, the word may be gone already.
+let isComposing = false;
+window.addEventListener("keydown", (event) => (isComposing = event.isComposing), true);
+window.addEventListener(
+  "keyup",
+  (event) => {
+    if (event.key === "Escape" && isComposing) event.stopImmediatePropagation();
+  },
+  true,
+);
+
 // A `Modal` closes as soon as the document hears of the key. This listener was there before any of them.
 document.addEventListener("keyup", (event) => {
   const isInModal = document.activeElement?.closest("[aria-modal]");
@@ -43,7 +55,7 @@ function useEscapeKey(act: (() => void) | undefined, isFirst: boolean) {
     if (!act) return undefined;
     // Whatever lies on top of the screen closes first, and keeps the release of the key to itself.
     const onRelease = (event: KeyboardEvent) => {
-      if (event.key !== "Escape" || event.isComposing) return;
+      if (event.key !== "Escape") return;
       // A `Modal` that is still fading in doesn't take the key yet.
       if (document.querySelector("[aria-modal]")) return;
       event.stopImmediatePropagation();

@@ -31,9 +31,14 @@ export const useScreenChange: typeof Phone.useScreenChange = (isOpen) => {
   return screen;
 };
 
+/** A screen within another closes with it, and two veils would hide the next one. */
+let lastVeil: Element | undefined;
+
 /** Where the screens themselves fade, Chromium may leave a page that takes no press any more. */
 function liftVeil(main: Element, backgroundColor: string) {
+  lastVeil?.remove();
   const veil = document.createElement("div");
+  lastVeil = veil;
   Object.assign(veil.style, { position: "absolute", inset: 0, backgroundColor });
   veil.style.pointerEvents = "none";
   main.append(veil);
