@@ -60,7 +60,7 @@ export const isTooLong = (token: Token): boolean => lengthOf(token) > MAX_PARAGR
 const layoutCost = (length: number) => length ** 2 / 400_000;
 
 function costOfText(token: Token): number {
-  if (isTooLong(token)) return layoutCost(MAX_PARAGRAPH_LENGTH); // its first piece
+  if (isTooLong(token)) return layoutCost(MAX_PARAGRAPH_LENGTH); // its longest piece
   const costsOfParts = (token.children ?? []).map(costOf);
   return costsOfParts.reduce((sum, cost) => sum + cost, layoutCost(lengthOf(token)));
 }
