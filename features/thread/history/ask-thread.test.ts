@@ -15,22 +15,24 @@ beforeEach(async () => {
   otherSpaceId = spaces.find(({ id }) => id !== current.id)!.id;
 });
 
-const cursorOf = async (chat = { botId }) => (await askOpenedThread(chat)).cursor;
-const write = (clientNonce: string) => rpc("threads/send", { botId, text: "silence", clientNonce });
+const write = (text: string) => rpc("threads/send", { botId, text, clientNonce: text });
+/** What the person has written in the chat, as it opens. The bot stays silent. */
+const written = async () => {
+  const { messages } = await askOpenedThread({ botId });
+  return messages.flatMap(({ clientNonce }) => clientNonce ?? []);
+};
 
 test("what a tap has asked for serves the chat that it opens, once", async () => {
-  const before = (await rpc("threads/get", { botId })).cursor;
   askThreadAhead({ botId });
   await askOpenedThread({ botId: otherBotId });
-  await write("first");
-  expect(await cursorOf()).toBeGreaterThan(before); // another chat was opened in between
+  await write("silence 1");
+  expect(await written()).toEqual(["silence 1"]); // another chat was opened in between
 
-  const written = await cursorOf();
   askThreadAhead({ botId });
   await rpc("threads/get", { botId }); // the server has answered both
-  await write("second");
-  expect(await cursorOf()).toBe(written);
-  expect(await cursorOf()).toBeGreaterThan(written!);
+  await write("silence 2");
+  expect(await written()).toEqual(["silence 1"]);
+  expect(await written()).toEqual(["silence 1", "silence 2"]);
 });
 
 test("an answer for another space is of no use", async () => {
