@@ -92,6 +92,24 @@ test("nobody reads without a session or in another's space", async ({ onTestFini
   expect((await caller(server.url, token).post("boards/list", {})).status).toBe(404);
 });
 
+test.for([
+  ["sign-out", {}],
+  ["change-password", { currentPassword: "correct horse", newPassword: "battery staple" }],
+  ["delete-user", { password: "correct horse" }],
+] as const)(
+  "after %s nobody reads on in a stream that was open",
+  async ([endpoint, body], { onTestFinished }) => {
+    const { server, token, call, post } = await open();
+    onTestFinished(server.close);
+    const [{ id: botId }] = await call("bots/list");
+    const stream = await post("threads/subscribe", { botId, cursor: -1 });
+    const headers = { authorization: `Bearer ${token}` };
+    const init = { method: "POST", headers, body: JSON.stringify(body) };
+    expect(await fetch(`${server.url}/api/auth/${endpoint}`, init)).toMatchObject({ ok: true });
+    expect(await stream.text()).toContain("thread.message.created"); // comes only with its end
+  },
+);
+
 test("a chat that is marked as unread is unread again", async ({ onTestFinished }) => {
   const { server, call } = await open();
   onTestFinished(server.close);
