@@ -39,3 +39,18 @@ test("what another device does to an open chat shows at once", async ({
   await expect(button(page, "Copy")).toBeVisible();
   await context.close();
 });
+
+test("whose session is ended elsewhere comes to the sign-in, and leaves nothing on the page", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await button(page, "Ada").click();
+  await sendFirst(page, "hi");
+  await expect(page.locator("[aria-live]", { hasText: "Ada: Hi! Write help" })).toBeAttached();
+  const token = await page.evaluate(() => localStorage.getItem("secure.velmorix.session_token"));
+  const headers = { authorization: `Bearer ${token}` };
+  await page.request.post("/api/auth/sign-out", { headers, data: {} });
+  await page.getByRole("heading", { name: "Sign in to Velmorix" }).waitFor();
+  expect(await page.locator("body").textContent()).not.toContain("Write help");
+});
