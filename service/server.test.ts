@@ -110,6 +110,20 @@ test.for([
   },
 );
 
+test("a field that is sent as undefined is one that isn't there", async ({ onTestFinished }) => {
+  const { server, token, call } = await open();
+  onTestFinished(server.close);
+  const [{ id: botId, color }] = await call("bots/list");
+  const headers = { "content-type": "application/json", authorization: `Bearer ${token}` };
+  const write = async (procedure: string, json: object) => {
+    const body = JSON.stringify({ json: { ...json, color: null }, meta: [[3, "color"]] });
+    return (await fetch(`${server.url}/rpc/${procedure}`, { method: "POST", headers, body })).json();
+  };
+  expect(await write("bots/update", { botId, title: "Cook" })).toMatchObject({ json: { color } });
+  expect(await write("bots/create", { name: "New" })).toMatchObject({ json: { name: "New" } });
+  expect(await call("bots/list")).toHaveLength(5);
+});
+
 test("a chat that is marked as unread is unread again", async ({ onTestFinished }) => {
   const { server, call } = await open();
   onTestFinished(server.close);
