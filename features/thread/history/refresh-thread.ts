@@ -60,6 +60,8 @@ function noteDeletion(history: ThreadHistory, target: ThreadTarget) {
   if (origin && !isIntegrationsScopeCurrent(origin)) return;
   history.pendingSave.current = null;
   history.setDeleted(true);
+  const shown = history.snapRef.current;
+  if (shown) history.commitSnap({ ...shown, run: null, activeRuns: [] }); // ended with the thread
   if (origin) dropSavedFile(origin, savedChatTarget(target));
 }
 
