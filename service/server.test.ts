@@ -117,7 +117,9 @@ test("a field that is sent as undefined is one that isn't there", async ({ onTes
   const headers = { "content-type": "application/json", authorization: `Bearer ${token}` };
   const write = async (procedure: string, json: object) => {
     const body = JSON.stringify({ json: { ...json, color: null }, meta: [[3, "color"]] });
-    return (await fetch(`${server.url}/rpc/${procedure}`, { method: "POST", headers, body })).json();
+    return (
+      await fetch(`${server.url}/rpc/${procedure}`, { method: "POST", headers, body })
+    ).json();
   };
   expect(await write("bots/update", { botId, title: "Cook" })).toMatchObject({ json: { color } });
   expect(await write("bots/create", { name: "New" })).toMatchObject({ json: { name: "New" } });
