@@ -2,7 +2,16 @@ import type { Page } from "@playwright/test";
 import type { ThreadMessage } from "#contract/messages/message.ts";
 import { orderFault } from "#service/faults.ts";
 import { caller } from "#service/test-client.ts";
-import { expect, send, sendFirst, signInByCode, signUp, test, type TestServer } from "./app.ts";
+import {
+  everythingStored,
+  expect,
+  send,
+  sendFirst,
+  signInByCode,
+  signUp,
+  test,
+  type TestServer,
+} from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
@@ -52,10 +61,8 @@ test("what another device does to an open chat shows at once", async ({
   await context.close();
 });
 
-test("a deleted space gives back what was being written in it, and what waits there", async ({
-  page,
-  server,
-}) => {
+/** Leaves an unsent message in a chat of another space. Returns what deletes that space elsewhere. */
+async function waitInOtherSpace(page: Page, server: TestServer) {
   await signUp(page, server);
   const call = await otherDevice(server);
   const { id: spaceId } = await call("spaces/create", { name: "Garden" });
@@ -66,9 +73,17 @@ test("a deleted space gives back what was being written in it, and what waits th
   await orderFault(server.url, { procedure: "threads/send", status: 503, times: 99 });
   await send(page, "are you there?");
   await page.getByText(/Not sent/).waitFor();
+  return () => call("spaces/remove", { spaceId });
+}
+
+test("a deleted space gives back what was being written in it, and what waits there", async ({
+  page,
+  server,
+}) => {
+  const removeSpace = await waitInOtherSpace(page, server);
   await field(page, "Message Fern").fill("half a thought");
 
-  await call("spaces/remove", { spaceId });
+  await removeSpace();
   const waiting = page.getByRole("alertdialog", { name: "Failed to send message" });
   await expect(waiting).toContainText("This chat was deleted.");
   await expect(waiting).toContainText("are you there?");
@@ -88,28 +103,19 @@ test("a message to a space that was deleted while the app was closed comes back"
   page,
   server,
 }) => {
-  await signUp(page, server);
-  const call = await otherDevice(server);
-  const { id: spaceId } = await call("spaces/create", { name: "Garden" });
-  const { id: botId } = await (await otherDevice(server, spaceId))("bots/create", { name: "Fern" });
-  await page.goto(`/thread?botId=${botId}&spaceId=${spaceId}`);
-  await sendFirst(page, "hi");
-  await expect(page.getByRole("article", { name: /Hi! Write help/ })).toBeVisible();
-  await orderFault(server.url, { procedure: "threads/send", status: 503 });
-  await send(page, "are you there?");
-  await page.getByText(/Not sent/).waitFor();
+  const removeSpace = await waitInOtherSpace(page, server);
   await page.goto("about:blank");
 
-  await call("spaces/remove", { spaceId });
+  await removeSpace();
   await page.goto("/");
   const waiting = page.getByRole("alertdialog", { name: "Failed to send message" });
   await expect(waiting).toContainText("are you there?");
   await waiting.getByRole("button", { name: "Delete" }).click();
   await page.reload();
   await button(page, /^Ada/).click();
-  await send(page, "hello");
-  await expect(page.getByRole("article", { name: "You hello" })).toBeVisible();
+  await field(page, "Message Ada").waitFor();
   await expect(waiting).toBeHidden();
+  expect(await everythingStored(page)).not.toContain("are you there?");
 });
 
 test("an answer in the making can be copied when the question is answered elsewhere", async ({
@@ -134,25 +140,26 @@ test("an answer in the making can be copied when the question is answered elsewh
   expect(await copied(page)).toBe("The one with the old har");
 });
 
+const skillOf = (steps: string) => `---\nname: roses\ndescription: Prunes.\n---\n${steps}`;
+
 test("a skill that was changed elsewhere is replaced only after a warning", async ({
   page,
   server,
 }) => {
-  const written = (steps: string) => `---\nname: roses\ndescription: Prunes.\n---\n${steps}`;
   await signUp(page, server);
   const call = await otherDevice(server);
-  const { id: skillId } = await call("agentSkills/create", { content: written("Cut.") });
+  const { id: skillId } = await call("agentSkills/create", { content: skillOf("Cut.") });
   await page.goto(`/skill?id=${skillId}`);
-  await field(page, "SKILL.md").fill(written("Cut twice."));
-  await call("agentSkills/update", { skillId, content: written("Cut, then water.") });
+  await field(page, "SKILL.md").fill(skillOf("Cut twice."));
+  await call("agentSkills/update", { skillId, content: skillOf("Cut, then water.") });
 
   await button(page, "Save").click();
   await expect(page.getByRole("alert")).toContainText("changed elsewhere meanwhile");
-  expect((await call("agentSkills/get", { skillId })).content).toBe(written("Cut, then water."));
-  await expect(field(page, "SKILL.md")).toHaveValue(written("Cut twice."));
+  expect((await call("agentSkills/get", { skillId })).content).toBe(skillOf("Cut, then water."));
+  await expect(field(page, "SKILL.md")).toHaveValue(skillOf("Cut twice."));
   await button(page, "Save").click();
   await expect(button(page, "Save")).toBeDisabled();
-  expect((await call("agentSkills/get", { skillId })).content).toBe(written("Cut twice."));
+  expect((await call("agentSkills/get", { skillId })).content).toBe(skillOf("Cut twice."));
 });
 
 test("a saved listening mode leaves the guidance that another device has written", async ({

@@ -12,14 +12,16 @@ const LONGEST_PREVIEW = 300;
 
 /** By nonce, what the person is being asked about. */
 const offered = new Set<string>();
+export const isOffered = ({ clientNonce }: UnsentSend): boolean => offered.has(clientNonce);
+
+const isWaiting = (entry: UnsentSend) =>
+  entry.spaceId !== null && entry.state !== "pending" && isUndelivered(entry) && isInScope(entry);
 
 /**
  * Nobody finds the chat of a message that waits in a deleted space. So its person gets the text back,
  * and the message leaves the outbox once they have copied or deleted it.
  */
 export async function giveBackStrandedSends(): Promise<void> {
-  const isWaiting = (entry: UnsentSend) =>
-    entry.spaceId !== null && entry.state !== "pending" && isUndelivered(entry) && isInScope(entry);
   if (!listUnsentSends().some(isWaiting)) return;
   const requestContext = await captureApiRequestContext(null);
   const { spaces } = await rpc("spaces/list", undefined, { requestContext });
@@ -29,8 +31,6 @@ export async function giveBackStrandedSends(): Promise<void> {
   );
   if (stranded.length > 0) void giveBack(stranded);
 }
-
-export const isOffered = ({ clientNonce }: UnsentSend): boolean => offered.has(clientNonce);
 
 async function giveBack(stranded: readonly UnsentSend[]) {
   for (const { clientNonce } of stranded) offered.add(clientNonce);
