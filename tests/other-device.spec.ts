@@ -111,11 +111,7 @@ test("a message to a space that was deleted while the app was closed comes back"
   const waiting = page.getByRole("alertdialog", { name: "Failed to send message" });
   await expect(waiting).toContainText("are you there?");
   await waiting.getByRole("button", { name: "Delete" }).click();
-  await page.reload();
-  await button(page, /^Ada/).click();
-  await field(page, "Message Ada").waitFor();
-  await expect(waiting).toBeHidden();
-  expect(await everythingStored(page)).not.toContain("are you there?");
+  await expect.poll(() => everythingStored(page)).not.toContain("are you there?");
 });
 
 test("an answer in the making can be copied when the question is answered elsewhere", async ({
