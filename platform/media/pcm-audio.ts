@@ -29,8 +29,8 @@ const captureProcessor = `registerProcessor("capture", class extends AudioWorkle
 });`;
 
 /**
- * Safari begins a context suspended that wasn't made in the course of a press, and lets it run only once
- * the microphone is open.
+ * In Safari a context that wasn't made in the course of a press begins suspended, and may run only
+ * once the microphone is open.
  */
 export const runWithMicrophone = (context: AudioContext): void =>
   void context.resume().catch(() => {}); // it was closed before it ran

@@ -8,7 +8,7 @@ import { toUtterances } from "#shared/voice/utterances.ts";
 import { writtenLanguage } from "#shared/voice/written-language.ts";
 import { deviceTag, voiceForBot } from "./device-voices.ts";
 
-/** Without a table of its own, a language gets the English interface. */
+/** Where the app lacks the device's language, its interface is in English. */
 const hasInterfaceIn = (tag: string) => tag.startsWith(normalizeUiLocale(tag).slice(0, 2));
 
 let latestStop: Promise<void> = Promise.resolve();
@@ -33,7 +33,7 @@ export async function speakOnDevice(text: string, botId: string | undefined, sig
     const written = writtenLanguage(utterances.join(" "), own);
     const hasOwnVoice = botId !== undefined && (written === undefined || written === own);
     const voice = hasOwnVoice ? await voiceForBot(botId).catch(() => undefined) : undefined;
-    // In a browser that one speaks the interface's language, which the app may not have for this device.
+    // In a browser that one speaks the interface's language, unless it's told another.
     const language = written === own && hasInterfaceIn(own) ? undefined : written;
     if (!signal.aborted) silence();
     await latestStop;
