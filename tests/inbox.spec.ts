@@ -142,9 +142,9 @@ test("Escape closes a dialog above a refused text that has come back", async ({ 
   await button(page, "Ada, Chat settings").click();
   await expect(field(page, "Instructions")).toHaveValue("An hour's work");
   await button(page, "Edit name").click();
-  await expect(field(page, "Name")).toBeFocused();
+  await page.getByRole("dialog").waitFor(); // it takes no key while it fades in
   await page.keyboard.press("Escape");
-  await expect(field(page, "Name")).toBeHidden({ timeout: 5000 });
+  await expect(field(page, "Name")).toBeHidden();
   await expect(field(page, "Instructions")).toHaveValue("An hour's work");
 });
 

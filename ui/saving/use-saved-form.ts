@@ -71,17 +71,17 @@ export function useSavedForm<Fields extends object>(
     leftForms.set(form, key);
     form.set({ ...form.read(), isSaving: true });
     const { fields: saved } = form.read();
-    let isRefused = true;
+    let hasFailed = true;
     try {
       await work();
-      isRefused = false;
+      hasFailed = false;
       leftForms.delete(form);
       // The same may have been refused before, or still be on its way.
       for (const other of leftFormsOf<Fields>(key)) {
         if (isSame(other.read().fields, saved)) leftForms.delete(other);
       }
     } finally {
-      form.set({ ...form.read(), isSaving: false, isRefused });
+      form.set({ ...form.read(), isSaving: false, isRefused: hasFailed });
     }
   }
 
