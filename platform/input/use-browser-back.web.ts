@@ -8,15 +8,16 @@ const steps = new Set<() => void>();
 // Held up before it begins, the movement leaves neither the history nor the router to be mended.
 globalThis.window?.navigation?.addEventListener("navigate", (event) => {
   const stepBack = [...steps].at(-1);
-  // The app itself moves in the history, too. And a page that nobody has touched since can't hold
-  // anybody up.
-  const isHeldUp = event.navigationType === "traverse" && event.userInitiated && event.cancelable;
-  if (!stepBack || !isHeldUp) return;
+  const from = navigation.currentEntry?.index ?? 0;
+  const leadsBack = event.navigationType === "traverse" && event.destination.index < from;
+  // The app itself goes back in the history, too. And not every Back may be held up: not one to
+  // another site, nor a second one without a touch in between.
+  if (!stepBack || !leadsBack || !event.userInitiated || !event.cancelable) return;
   event.preventDefault();
   stepBack();
 });
 
-/** While a step is given, the browser's Back and Forward take that step and don't leave the screen. */
+/** While a step is given, the browser's Back takes that step and doesn't leave the screen. */
 export function useBrowserBack(stepBack: (() => void) | undefined): void {
   const act = useEffectEvent(() => stepBack?.());
   const isOpen = stepBack !== undefined;
