@@ -80,7 +80,7 @@ test("a message waits for its files in its chat, and holds up nobody else", asyn
   await button(page, /^Ada/).click();
   await expect(button(page, /^first, slow.txt. Sending…/)).toBeVisible();
   await send(page, "second");
-  await expect(button(page, "second. Sending…")).toBeVisible();
+  await expect(button(page, "second. Sending… Tap for options")).toBeVisible();
   await finishReading(page);
   await expect(message(page, "second")).toBeVisible();
   await expect(button(page, /📎 slow.txt/)).toBeVisible();
@@ -147,6 +147,27 @@ test("an unreadable file takes no other away, and files that have left don't cou
     page.getByText("Skipped gone.txt (permission denied)", { exact: true }),
   ).toBeVisible();
   await expect(button(page, /^Remove/)).toHaveAccessibleName("Remove fine.txt");
+});
+
+test("of five files none slips into the next message when one of them is empty", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  await slowReading(page);
+  const dialog = await openDialog(page);
+  const files = ["", "a", "b", "c", "d"].map((text) => ({
+    name: `${text || "empty"}.txt`,
+    mimeType: "text/plain",
+    buffer: Buffer.from(text),
+  }));
+  await dialog.setFiles(files);
+  await button(page, "Remove c.txt").waitFor();
+  await send(page, "my files");
+  await finishReading(page);
+  await button(page, "OK").click();
+  await expect(page.getByText("Skipped d.txt (max 4 attachments)")).toBeVisible();
+  await expect(button(page, /^Remove/)).toHaveCount(0);
 });
 
 test("a reload in the middle leaves the text, and says which file is gone", async ({

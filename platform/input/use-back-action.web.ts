@@ -13,15 +13,15 @@ export function useBackAction(stepBack: (() => void) | undefined): void {
 /** Comes after all steps within the screen. */
 export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
 
-/** Forms whose text looks unchanged, because it was typed on an earlier visit. */
-const returnedForms = new Set<object>();
+/** Their text may look unchanged, because it was typed on an earlier visit. */
+const refusedForms = new Set<object>();
 
-export function useReturnedText(isReturned: boolean): void {
+export function useRefusedText(isReturned: boolean): void {
   useEffect(() => {
     if (!isReturned) return undefined;
     const form = {};
-    returnedForms.add(form);
-    return () => void returnedForms.delete(form);
+    refusedForms.add(form);
+    return () => void refusedForms.delete(form);
   }, [isReturned]);
 }
 
@@ -38,12 +38,12 @@ document.addEventListener("focusin", ({ target }) => {
  * form that was changed. False when there is nothing to lose.
  */
 function leaveChangedForm(): boolean {
-  if (returnedForms.size > 0) {
-    returnedForms.clear();
+  const form = document.activeElement?.closest("[aria-modal]") ?? document;
+  if (form === document && refusedForms.size > 0) {
+    refusedForms.clear();
     stopTyping();
     return true;
   }
-  const form = document.activeElement?.closest("[aria-modal]") ?? document;
   const isChanged = [...form.querySelectorAll<HTMLInputElement>("input, textarea")].some(
     (field) => field.value !== (textsBefore.get(field) ?? field.value) && field.checkVisibility(),
   );
