@@ -198,6 +198,39 @@ test("a message leaves the reader alone who has scrolled up since", async ({ pag
   expect(await line.boundingBox()).toEqual(before);
 });
 
+/** How far, at its worst, the view leaps up from one painted frame to the next. */
+const leapsUp = (page: Page) =>
+  page.getByRole("log").evaluateHandle((list) => {
+    const seen = { farthest: 0, top: list.scrollTop };
+    const look = () => {
+      seen.farthest = Math.max(seen.farthest, seen.top - list.scrollTop);
+      seen.top = list.scrollTop;
+      if (list.isConnected) requestAnimationFrame(() => setTimeout(look));
+    };
+    look();
+    return seen;
+  });
+
+test("the view stays with a long text that is sent, also once the chat is opened again", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  const sendLong = async (name: string) => {
+    const seen = await leapsUp(page);
+    await send(page, `${name} ${"and so on ".repeat(300)}`);
+    await expect(page.getByRole("article", { name: `Ada You said: “${name}` })).toBeVisible();
+    await expect(button(page, "Stop")).toBeHidden();
+    // The field was high with the text in it, but not as high as a message.
+    expect(await seen.evaluate(({ farthest }) => farthest)).toBeLessThan(1000);
+    await expect(button(page, /^Jump to latest/)).toBeHidden();
+  };
+  for (const name of ["One", "Two", "Three", "Four"]) await sendLong(name);
+  await page.goBack();
+  await button(page, /^Ada/).click();
+  await sendLong("Five");
+});
+
 test("a message that the server has is not shown as unsent when its answers get lost", async ({
   page,
   server,

@@ -1,11 +1,14 @@
 import { useEffect } from "react";
 import { isTyping, stopTyping } from "./typing.web.ts";
+import { useBrowserBack } from "./use-browser-back.web.ts";
 
 export type * from "./use-back-action.ts";
 
-/** In a page that is the Escape key. The browser's own Back can't be held up. */
-export const useBackAction = (stepBack: (() => void) | undefined): void =>
+/** In a page that is the Escape key, and the browser's own Back. */
+export function useBackAction(stepBack: (() => void) | undefined): void {
   useEscapeKey(stepBack, true);
+  useBrowserBack(stepBack);
+}
 
 /** Comes after all steps within the screen. */
 export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
