@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
-import { useAnswering } from "../use-answering.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { CardField } from "./card-field.tsx";
 
 export interface AnswerFieldProps {
@@ -13,7 +13,7 @@ export interface AnswerFieldProps {
 /** It keeps what was typed: the card changes with the message that comes back. */
 export function AnswerField({ onAnswer }: AnswerFieldProps) {
   const { t } = useI18n();
-  const { isBusy, isResting, error, run } = useAnswering();
+  const { isBusy, error, run } = useAction();
   const [entry, setEntry] = useState("");
   const answer = entry.trim();
 
@@ -38,7 +38,7 @@ export function AnswerField({ onAnswer }: AnswerFieldProps) {
         onPress={submit}
         disabled={answer === ""}
         busy={isBusy}
-        isResting={isResting}
+        isGuarded
       />
       <FormError text={error} />
     </>
