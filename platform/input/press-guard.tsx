@@ -23,7 +23,7 @@ export function GuardedPressable({ disabled, onPress, style, ...props }: Guarded
       }}
       onPress={(press) => takes(press) && onPress?.(press)}
       {...(isResting && { "aria-disabled": true })}
-      disabled={disabled || null} // "false" would outweigh what is said of it
+      disabled={disabled || undefined} // "false" would outweigh what is said of it
       style={[style, isResting && { opacity: 0.45 }]}
     />
   );

@@ -41,6 +41,12 @@ export const findCovered = (): ((control: Control) => boolean) => () => false;
 export const onUncovered = (tell: () => void): void =>
   void AppState.addEventListener("focus", tell);
 
+/** Whether the person has scrolled since then, for what was out of sight before. */
+export const hasScrolledSince = (_time: number): boolean => false;
+
+/** A phone draws only what is near, and can measure all of it. */
+export const isOutOfSight = (_control: Control): boolean => false;
+
 const lists = new WeakMap<Control, Control | null>();
 
 function listAround(control: Control) {
@@ -50,10 +56,15 @@ function listAround(control: Control) {
 }
 
 /**
- * How far a person has scrolled the control. On a phone the app seldom scrolls by itself: what arrives
- * in a chat changes the list instead.
+ * How far the person has scrolled the control. A phone's list also scrolls for what arrives in it, but then
+ * the place in the list changes, too.
  */
-export function scrolledBy(control: Control, _box: Box): number {
+export function scrolledBy(
+  control: Control,
+  _box: Box,
+  _last: { box: Box; scrolled: number } | undefined,
+  _lookedAt: number,
+): number {
   if (!lists.has(control)) lists.set(control, listAround(control));
   return lists.get(control)?.scrollTop ?? 0;
 }

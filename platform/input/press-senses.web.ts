@@ -44,12 +44,13 @@ if (typeof document !== "undefined") {
   watchScrolling(document, watcher, new AbortController().signal);
 }
 
-const seen = new WeakMap<phone.Control, { at: number; y: number; scrolled: number }>();
+export const hasScrolledSince: typeof phone.hasScrolledSince = (time) => scrolledAt > time;
 
-export const scrolledBy: typeof phone.scrolledBy = (control, { y }) => {
-  const last = seen.get(control);
-  const way = last && scrolledAt > last.at ? y - last.y : 0;
-  const scrolled = (last?.scrolled ?? 0) + way;
-  seen.set(control, { at: performance.now(), y, scrolled });
-  return scrolled;
+/** To measure what the browser leaves undrawn would draw it. */
+export const isOutOfSight: typeof phone.isOutOfSight = (control) =>
+  control instanceof Element && !control.checkVisibility({ contentVisibilityAuto: true });
+
+export const scrolledBy: typeof phone.scrolledBy = (_control, { y }, last, lookedAt) => {
+  if (!last) return 0;
+  return last.scrolled + (hasScrolledSince(lookedAt) ? y - last.box.y : 0);
 };
