@@ -42,7 +42,10 @@ export async function hear(page: Page, milliseconds: number) {
 declare global {
   /** In milliseconds, by the microphone that was opened last. */
   var soundHeard: () => number;
-  /** The names of what holds the microphone, the speaker or a connection right now. */
+  /**
+   * The names of what holds the microphone, the speaker or a connection right now. It keeps "refused"
+   * once a sound was.
+   */
   var liveAudio: () => string[];
   var unplugMicrophone: () => void;
   /** How many clips and chunks have been played to their end. */
@@ -50,7 +53,10 @@ declare global {
   var scripted: { spoken: string[]; finishSpeech(): void; say(text: string): boolean };
 }
 
-/** Call before the page opens. Returns a function that asks the browser what is live. */
+/**
+ * Call before the page opens. Returns a function that asks the browser what is live. Sounds are held to
+ * the rules of Safari, which are the strictest.
+ */
 export async function watchAudio(page: Page) {
   await page.addInitScript(() => {
     const known: [name: string, isLive: () => boolean][] = [];
@@ -58,6 +64,28 @@ export async function watchAudio(page: Page) {
       ...new Set(known.flatMap(([name, isLive]) => (isLive() ? name : []))),
     ];
     globalThis.soundsPlayed = 0;
+
+    const pressed = new WeakSet<object>();
+    function isAllowed(sound: object) {
+      if (globalThis.event?.type === "click") pressed.add(sound);
+      return pressed.has(sound);
+    }
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = async function playAllowed() {
+      if (isAllowed(this)) return play.call(this);
+      known.push(["refused", () => true]);
+      throw new DOMException("Not played in the course of a press", "NotAllowedError");
+    };
+    class StrictContext extends AudioContext {
+      constructor() {
+        super();
+        if (!isAllowed(this)) void this.suspend();
+      }
+      override async resume() {
+        const isCapturing = liveAudio().includes("microphone");
+        await (isAllowed(this) || isCapturing ? super.resume() : new Promise(() => {}));
+      }
+    }
 
     function watch<Made extends EventTarget>(
       Class: new (...given: never[]) => Made,
@@ -76,7 +104,7 @@ export async function watchAudio(page: Page) {
     Object.assign(globalThis, {
       Audio: watch(Audio, "player", (player) => player.hasAttribute("src")),
       AudioBufferSourceNode: watch(AudioBufferSourceNode, "chunk", () => false),
-      AudioContext: watch(AudioContext, "context", ({ state }) => state !== "closed"),
+      AudioContext: watch(StrictContext, "context", ({ state }) => state !== "closed"),
       MediaRecorder: watch(MediaRecorder, "recorder", ({ state }) => state !== "inactive"),
       WebSocket: watch(WebSocket, "socket", ({ readyState }) => readyState !== WebSocket.CLOSED),
     });

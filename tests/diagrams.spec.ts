@@ -1,5 +1,7 @@
 import { once } from "node:events";
+import { writeFileSync } from "node:fs";
 import { createServer } from "node:http";
+import { join } from "node:path";
 import type { Page } from "@playwright/test";
 import { expect, sendFirst, signUp, stopLongTimers, test } from "./app.ts";
 
@@ -9,7 +11,7 @@ const pageOf = (page: Page, index = 0) =>
 
 /** Opens a chat in which the bot has written these diagrams, each in a message. */
 async function openWith(page: Page, sources: string[]) {
-  await page.route("**/rpc/threads/get", async (route) => {
+  await page.context().route("**/rpc/threads/get", async (route) => {
     const { json } = await (await route.fetch()).json();
     const messages = sources.map((source, seq) => ({
       ...json.messages[0],
@@ -38,7 +40,7 @@ test.beforeEach(async ({ page, server }) => {
   await stopLongTimers(page); // after 20 seconds a diagram would be given up
   await signUp(page, server);
 });
-test.afterEach(({ page }) => page.unrouteAll({ behavior: "ignoreErrors" }));
+test.afterEach(({ context }) => context.unrouteAll({ behavior: "ignoreErrors" }));
 
 test("a diagram is drawn, and drawn again in the dark", async ({ page }) => {
   await page.getByRole("button", { name: /^Ada/ }).click();
@@ -59,9 +61,9 @@ test("a diagram that is broken or too tall shows its code", async ({ page }) => 
   await expect(page.getByText("flowchart LR")).toHaveCount(1);
 });
 
-test("without the renderer the code stays", async ({ page }) => {
+test("without the renderer the code stays", async ({ page, context }) => {
   // A diagram's page runs in a process of its own, and a route now and then misses its first request.
-  await page.route("**/mermaid-diagram-*.js", async (route) => {
+  await context.route("**/mermaid-diagram-*.js", async (route) => {
     const script = await (await route.fetch()).text();
     const body = script.replace("/mermaid.js", "/gone.js");
     await route.fulfill({ contentType: "text/javascript", body });
@@ -71,6 +73,52 @@ test("without the renderer the code stays", async ({ page }) => {
   await framed;
   await expect(page.locator("iframe")).toHaveCount(0);
   await expect(page.getByText("flowchart LR")).toBeVisible();
+});
+
+test("a diagram at which the app ended waits for a press", async ({ page, context }) => {
+  const days =
+    "gantt\ndateFormat YYYY-MM-DD\nexcludes 2024-01-01\nsection A\nt :2000-01-01, 5000000d";
+  const small = 'pie\n"Good": 1';
+  await openWith(page, [days]);
+  await expect(page.locator("iframe")).toHaveCount(1);
+  const crash = page.waitForEvent("crash");
+  const browser = await context.newCDPSession(page);
+  browser.send("Page.crash").catch(() => {});
+  await crash;
+  await page.close();
+
+  const next = await context.newPage();
+  await next.goto("/");
+  await openWith(next, [small, days]);
+  await expect(pageOf(next).getByText("Good")).toBeVisible();
+  await expect(next.locator("iframe")).toHaveCount(1);
+  await next.getByRole("button", { name: "Show Diagram" }).click();
+  await expect(next.locator("iframe")).toHaveCount(2);
+  await expect(next.getByText("excludes 2024-01-01")).toBeVisible();
+});
+
+test("a file dropped on a diagram is attached", async ({ page, server }) => {
+  await page.getByRole("button", { name: /^Ada/ }).click();
+  await sendFirst(page, "diagram");
+  await pageOf(page).getByText("Outbox").waitFor();
+  const file = join(server.folder, "plan.txt");
+  writeFileSync(file, "the plan");
+  const { x, y, height } = (await diagrams(page).boundingBox())!;
+  const browser = await page.context().newCDPSession(page);
+  const drag = (type: "dragEnter" | "dragOver" | "drop", at: number) =>
+    browser.send("Input.dispatchDragEvent", {
+      type,
+      x: x + 40,
+      y: at,
+      data: { items: [], files: [file], dragOperationsMask: 1 },
+    });
+  await drag("dragEnter", y - 10);
+  await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))));
+  await drag("dragOver", y + height / 2);
+  await drag("drop", y + height / 2);
+  await page.getByRole("button", { name: "Remove plan.txt" }).waitFor();
+  await page.mouse.move(x, y);
+  await pageOf(page).getByText("Outbox").click();
 });
 
 test("a hostile diagram loads nothing, runs nothing and leads nowhere", async ({ page }) => {

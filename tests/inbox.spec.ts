@@ -109,6 +109,27 @@ test("Escape leaves a field first, and what was typed stays", async ({ page }) =
   await expect(page.getByRole("heading", { name: "Account" })).toBeVisible();
 });
 
+test("one Escape doesn't drop a text that was refused and has come back", async ({
+  page,
+  server,
+}) => {
+  await page.goto("/skills");
+  await button(page, "New skill").click();
+  await field(page, "SKILL.md").fill("An hour's work");
+  await orderFault(server.url, { procedure: "agentSkills/create", status: 400, held: true });
+  await button(page, "Save").click();
+  await button(page, "Back").click();
+  await releaseHeld(server.url);
+  await button(page, "OK").click();
+  await button(page, "New skill").click();
+  await field(page, "SKILL.md").click();
+  await page.keyboard.press("Escape");
+  await expect(field(page, "SKILL.md")).toHaveValue("An hour's work");
+  await expect(field(page, "SKILL.md")).not.toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(field(page, "SKILL.md")).toBeHidden();
+});
+
 test("Escape that gives up a word in the making leaves the form open", async ({ page }) => {
   await page.goto("/account");
   await button(page, /Edit name/).click();

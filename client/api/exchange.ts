@@ -1,3 +1,4 @@
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import { t } from "#i18n/t.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { cancelResponseBody, readBoundedText } from "#shared/net/bounded-response.ts";
@@ -27,7 +28,7 @@ import { usableOutput } from "./usable-outputs.ts";
 export const MAX_MOBILE_RPC_RESPONSE_BYTES = 16_777_216;
 
 export interface Exchange {
-  procedure: string;
+  procedure: ProcedureName;
   input: unknown;
   moment: Moment;
   context: ApiRequestContext | undefined;

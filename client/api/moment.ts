@@ -1,3 +1,4 @@
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import { noteName } from "../session/known-me.ts";
 import { isSessionCurrent } from "../session/note-session.ts";
 import { currentApiBase } from "../session/server.ts";
@@ -17,7 +18,7 @@ export interface Moment {
   isNameCurrent?: () => boolean;
 }
 
-export const noteMoment = (procedure: string, context?: ApiRequestContext): Moment => ({
+export const noteMoment = (procedure: ProcedureName, context?: ApiRequestContext): Moment => ({
   apiBase: context?.apiBase ?? currentApiBase(),
   sessionGeneration: currentSessionGeneration(),
   selectionGeneration: spaceSelectionGeneration(),

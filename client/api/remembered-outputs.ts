@@ -1,4 +1,5 @@
 import type { Me } from "#contract/account/me.ts";
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import type { ThreadSnapshot } from "#contract/messages/message.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { noteMe } from "../session/known-me.ts";
@@ -8,7 +9,7 @@ import { isMomentCurrent, type Moment } from "./moment.ts";
 
 /** Two answers are worth more than their caller makes of them. */
 export async function rememberOutput(
-  procedure: string,
+  procedure: ProcedureName,
   output: unknown,
   moment: Moment,
   sentSpaceId: string | undefined,

@@ -1,3 +1,4 @@
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import type { IdentityLabels } from "#shared/text/display-names.ts";
 
 interface Answer {
@@ -7,14 +8,14 @@ interface Answer {
 }
 
 /** Long, and asked for every few seconds. */
-const polled = new Map<string, Answer | undefined>([["spaces/list", undefined]]);
+const polled = new Map<ProcedureName, Answer | undefined>([["spaces/list", undefined]]);
 
 /**
  * An answer that is the last poll's, letter for letter, isn't read again. It is then also the same
  * object, so that whoever shows it knows at once that there is nothing new.
  */
 export async function readOnce(
-  procedure: string,
+  procedure: ProcedureName,
   text: string,
   namedBy: IdentityLabels,
   read: () => Promise<unknown>,

@@ -1,3 +1,8 @@
+import type {
+  ProcedureInput,
+  ProcedureName,
+  ProcedureOutput,
+} from "#contract/catalogue/procedures.ts";
 import {
   aiConsentTarget,
   aiDataUsesForProcedure,
@@ -11,7 +16,6 @@ import { syncMobileAvatarSession } from "../thread/activity-feed.ts";
 import { callSignal } from "./call-signal.ts";
 import { exchange } from "./exchange.ts";
 import { isMomentCurrent, noteMoment } from "./moment.ts";
-import type { ProcedureInput, ProcedureName, ProcedureOutput } from "./procedures.ts";
 import { noteServerReachable } from "./reachability.ts";
 import {
   aiConsentCoalesceKey,
@@ -54,7 +58,7 @@ export function rpc<Name extends string>(
   ...inputAndOptions: Rest<ProcedureInput<Name>>
 ): Promise<ProcedureOutput<Name>>;
 export async function rpc(
-  procedure: string,
+  procedure: ProcedureName,
   input: unknown = {},
   options: RpcOptions = {},
 ): Promise<unknown> {
@@ -88,7 +92,7 @@ export async function rpc(
  * Some calls disclose data to AI services, which the person has to have allowed. Question, answer
  * and call then go out under one context, so that all concern the same server and person.
  */
-async function consentedContext(procedure: string, input: unknown, options: RpcOptions) {
+async function consentedContext(procedure: ProcedureName, input: unknown, options: RpcOptions) {
   const { requestContext: given, signal, questionSignal } = options;
   const uses = aiDataUsesForProcedure(procedure, input);
   if (uses.length === 0) return given;

@@ -1,3 +1,4 @@
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { createListeners } from "#shared/state/listeners.ts";
 import { currentSessionGeneration } from "../session/session.ts";
@@ -11,10 +12,10 @@ import {
 } from "../session/space.ts";
 import type { Moment } from "./moment.ts";
 
-export type RepeatCall = (procedure: string, input: unknown) => Promise<unknown>;
+export type RepeatCall = (procedure: ProcedureName, input: unknown) => Promise<unknown>;
 
 interface RefusedCall {
-  procedure: string;
+  procedure: ProcedureName;
   input: unknown;
   spaceId: string;
   moment: Moment;
@@ -23,7 +24,7 @@ interface RefusedCall {
 }
 
 /** These make sense without a space too. */
-const repeatable = new Set(["spaces/list", "me"]);
+const repeatable = new Set<ProcedureName>(["spaces/list", "me"]);
 
 interface Recovery {
   spaceId: string;

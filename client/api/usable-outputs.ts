@@ -1,3 +1,4 @@
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import { isRecord } from "#contract/record.ts";
 import { t } from "#i18n/t.ts";
 import { asRecord } from "#shared/net/as-record.ts";
@@ -43,7 +44,7 @@ function usableNavigation(navigation: unknown): unknown {
 const usableRows = (rows: unknown) => (isRows(rows) ? rows : undefined);
 
 /** The answers that home and chats are built on. */
-const checks = new Map<string, (output: unknown) => unknown>([
+const checks = new Map<ProcedureName, (output: unknown) => unknown>([
   ["threads/get", usableThread],
   ["threads/messages", usableThread],
   ["spaces/list", usableNavigation],
@@ -52,7 +53,7 @@ const checks = new Map<string, (output: unknown) => unknown>([
 ]);
 
 /** An answer that no screen could be built on fails like any other call, so it is never saved. */
-export function usableOutput(procedure: string, output: unknown): unknown {
+export function usableOutput(procedure: ProcedureName, output: unknown): unknown {
   const check = checks.get(procedure);
   if (!check) return output;
   const usable = check(output);

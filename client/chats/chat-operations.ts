@@ -1,6 +1,6 @@
 import type { Bot } from "#contract/bots/bot.ts";
 import type { Group, RosterChatRef } from "#contract/bots/groups.ts";
-import type { ProcedureInput } from "../api/procedures.ts";
+import type { ProcedureInput } from "#contract/catalogue/procedures.ts";
 import { rpc, type RpcOptions } from "../api/rpc.ts";
 import { afterChatNotifyChange } from "../notifications/live-notifications.ts";
 import { currentApiBase } from "../session/server.ts";

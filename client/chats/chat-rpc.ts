@@ -1,4 +1,8 @@
-import type { ProcedureInput, ProcedureName, ProcedureOutput } from "../api/procedures.ts";
+import type {
+  ProcedureInput,
+  ProcedureName,
+  ProcedureOutput,
+} from "#contract/catalogue/procedures.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc, type RpcOptions } from "../api/rpc.ts";
 import { selectedSpaceId } from "../session/space.ts";

@@ -114,7 +114,7 @@ export function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: Un
   };
   putUnsentSend(undelivered);
   if (state !== "queued") {
-    adapter.notDelivered(undelivered);
+    adapter.notDelivered(undelivered, failure);
     return true;
   }
   // Only a server that comes back starts the next pass, and this one isn't away.

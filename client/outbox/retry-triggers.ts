@@ -4,11 +4,13 @@ import { random } from "#platform/device/random.ts";
 import { announce } from "#platform/input/announce.ts";
 import { appState } from "#platform/runtime/app-state.ts";
 import { installUuidSource } from "#shared/composer/client-id.ts";
+import { errorStatus } from "#shared/net/failures.ts";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 import { isServerReachable, subscribeServerReachable } from "../api/reachability.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc } from "../api/rpc.ts";
 import { isPasswordChanging } from "../api/session-rejection.ts";
+import { subscribeSpaceGone } from "../api/space-recovery.ts";
 import { errorText } from "../errors/error-text.ts";
 import { noteSession } from "../session/note-session.ts";
 import { loadSessionToken } from "../session/session.ts";
@@ -17,6 +19,7 @@ import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
 import { configureUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
+import { giveBackStrandedSends, isOffered } from "./stranded-sends.ts";
 import { isOutboxStorageFailure, type UnsentSend, type UnsentSendsAdapter } from "./unsent-send.ts";
 
 export type OpenModelSettings = (route: "/(settings)/models") => void;
@@ -44,7 +47,7 @@ export const deliveryAdapter: UnsentSendsAdapter = {
   scope: currentOutboxScope,
   disk: outboxDisk,
   errorText: (failure) => sendErrorText(failure, t("Failed to send message")),
-  notDelivered: tellUndelivered,
+  notDelivered: (entry, failure) => void tellUndelivered(entry, failure),
 };
 
 export const sendErrorText = (failure: unknown, fallback?: string): string =>
@@ -55,7 +58,14 @@ export const sendErrorText = (failure: unknown, fallback?: string): string =>
 installUuidSource(() => random.uuid());
 configureUnsentSends(deliveryAdapter);
 
-function tellUndelivered({ error, imageConfirmation }: UnsentSend) {
+async function tellUndelivered(entry: UnsentSend, failure: unknown) {
+  const cause = failure instanceof Error ? failure.cause : undefined;
+  // The server refuses a message to a deleted space as if nobody were signed in.
+  if ((errorStatus(failure) ?? errorStatus(cause)) === 401) {
+    await giveBackStrandedSends().catch(() => {});
+  }
+  if (isOffered(entry)) return;
+  const { error, imageConfirmation } = entry;
   if (isModelRequiredSendError(error)) {
     showAlert(t("Add an AI model to keep chatting"), undefined, [
       { text: t("Not Now"), style: "cancel" },
@@ -82,6 +92,7 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
       if (!(await loadSessionToken())) return; // nobody has signed in
       await prepareUnsentSends();
       if (!isStopped) await sendWaitingMessages(isForced);
+      if (!isStopped) await giveBackStrandedSends();
     } catch {
       // The messages stay where they are, and the next occasion tries again.
     }
@@ -92,6 +103,7 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
     subscribeServerReachable(() => {
       if (isServerReachable()) void deliver(false);
     }),
+    subscribeSpaceGone(() => void deliver(false)),
     appState.onChange((state) => {
       if (state === "active") void deliver(true);
     }),

@@ -123,5 +123,5 @@ export interface UnsentSendsAdapter {
   scope(): UnsentSendScope | undefined;
   disk: OutboxDisk;
   errorText(failure: unknown): string;
-  notDelivered(entry: UnsentSend): void;
+  notDelivered(entry: UnsentSend, failure?: unknown): void;
 }

@@ -7,8 +7,12 @@ import {
   queryOptions,
   type Updater,
 } from "@tanstack/react-query";
+import type {
+  ProcedureInput,
+  ProcedureName,
+  ProcedureOutput,
+} from "#contract/catalogue/procedures.ts";
 import { t } from "#i18n/t.ts";
-import type { ProcedureInput, ProcedureName, ProcedureOutput } from "../api/procedures.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc, type RpcOptions } from "../api/rpc.ts";
 import { currentSession, type SessionNote } from "../session/note-session.ts";

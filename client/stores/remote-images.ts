@@ -6,6 +6,7 @@ import { createStoredPreference } from "./stored-preference.ts";
 
 /** Whether messages load images from elsewhere by themselves: those who host them learn who reads. */
 const preference = createStoredPreference(
+  "images",
   REMOTE_IMAGES_STORAGE_KEY,
   normalizeRemoteImagesPreference,
 );

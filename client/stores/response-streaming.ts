@@ -7,6 +7,7 @@ import { createStoredPreference } from "./stored-preference.ts";
 
 /** Whether replies are shown while they are being written. */
 const preference = createStoredPreference(
+  "streaming",
   RESPONSE_STREAMING_STORAGE_KEY,
   normalizeResponseStreamingPreference,
 );

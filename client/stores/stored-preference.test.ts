@@ -3,7 +3,9 @@ import { secureStore } from "#platform/device/secure-store.ts";
 import { createStoredPreference } from "./stored-preference.ts";
 
 const create = () =>
-  createStoredPreference("key", (stored) => (stored?.trim().toLowerCase() === "on" ? "on" : "off"));
+  createStoredPreference("name", "key", (stored) =>
+    stored?.trim().toLowerCase() === "on" ? "on" : "off",
+  );
 
 test("a choice holds at once, and at the next start", async () => {
   const preference = create();

@@ -8,6 +8,8 @@ export interface StoredPreference<Value> {
   current: () => Value;
   /** Never fails: when the device can't read it, the value stays as it is. */
   load: () => Promise<Value>;
+  /** The same, unless something was chosen since the app began. */
+  loadUnlessChosen: () => Promise<void>;
   /**
    * In force at once, and for as long as the app runs even when the device can't store it. Never
    * fails: `onRefused` hears that the next start won't know of it.
@@ -16,11 +18,22 @@ export interface StoredPreference<Value> {
   subscribe: (listener: () => void) => () => void;
 }
 
+/** By the names that a stalled start is reported with. */
+const known = new Map<string, () => Promise<void>>();
+let hasStarted = false;
+
+/** All settings of this device, as the app starts. */
+export function loadStoredPreferences(): { name: string; loading: Promise<void> }[] {
+  hasStarted = true;
+  return Array.from(known, ([name, load]) => ({ name, loading: load() }));
+}
+
 /**
- * A setting of this device. `parse` gets null when nothing is stored, and so gives the default.
- * When `format` gives null, the stored entry is removed.
+ * A setting of this device, which is read when the app starts. `parse` gets null when nothing is
+ * stored, and so gives the default. When `format` gives null, the stored entry is removed.
  */
 export function createStoredPreference<Value>(
+  name: string,
   key: string,
   parse: (stored: string | null) => Value,
   format: (value: Value) => string | null = String,
@@ -30,18 +43,30 @@ export function createStoredPreference<Value>(
   const current = () => store.read().value;
   const choices = createTurns();
   const queue = createTaskQueue();
+  let isChosen = false;
+
+  async function load() {
+    const isLatest = choices.note();
+    const stored = await secureStore.read(key).then(parse, current);
+    // A choice that was made meanwhile is newer than what was read.
+    store.set({ value: isLatest() ? stored : current() });
+    return current();
+  }
+
+  async function loadUnlessChosen() {
+    if (!isChosen) await load();
+  }
+
+  known.set(name, loadUnlessChosen);
+  if (hasStarted) void loadUnlessChosen(); // its code came later, with a screen
 
   return {
     subscribe: store.subscribe,
     current,
-    async load() {
-      const isLatest = choices.note();
-      const stored = await secureStore.read(key).then(parse, current);
-      // A choice that was made meanwhile is newer than what was read.
-      store.set({ value: isLatest() ? stored : current() });
-      return current();
-    },
+    load,
+    loadUnlessChosen,
     async set(chosen, onRefused) {
+      isChosen = true;
       choices.cancel();
       store.set({ value: chosen });
       const text = format(chosen);

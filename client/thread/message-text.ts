@@ -1,5 +1,6 @@
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
 import { messagingProviderLabel } from "#shared/roster/messaging-providers.ts";
+import { knownKind } from "#shared/thread/known-kinds.ts";
 import type { LoadedMessage } from "#shared/thread/loaded-thread.ts";
 
 function channelMessageText(block: MessageBlockOf<"channel_message">): string {
@@ -8,9 +9,7 @@ function channelMessageText(block: MessageBlockOf<"channel_message">): string {
 }
 
 function writtenText(block: MessageBlock): string {
-  if (block.kind === "channel_message") return channelMessageText(block);
-  const isWritten = block.kind === "text" || block.kind === "progress" || block.kind === "ask";
-  return isWritten ? block.text : "";
+  return knownKind(block)?.isWritten ? blockLine(block) : "";
 }
 
 function joinLines(blocks: readonly MessageBlock[], text: (block: MessageBlock) => string) {
@@ -43,16 +42,43 @@ function cloudAgentText({ title, status, prUrl }: MessageBlockOf<"cloud_agent">)
 }
 
 function blockLine(block: MessageBlock): string {
-  if (block.kind === "channel_message") return channelMessageText(block);
-  if (block.kind === "cloud_agent") return cloudAgentText(block);
-  if (block.kind === "subagent") {
-    return `${block.name || "subagent"}: ${block.result || block.progress || block.task}`;
+  switch (block.kind) {
+    case "channel_message":
+      return channelMessageText(block);
+    case "cloud_agent":
+      return cloudAgentText(block);
+    case "subagent":
+      return `${block.name || "subagent"}: ${block.result || block.progress || block.task}`;
+    case "child_bot":
+      return childBotText(block);
+    case "chart":
+      return `[chart: ${block.name || "chart"}]`;
+    case "image":
+      return `[image: ${block.name || "attachment"}]`;
+    case "file":
+      return fileText(block);
+    case "steps":
+      return stepsText(block);
+    case "app_connect":
+    case "ask":
+    case "background_task":
+    case "bot_message_received":
+    case "bot_message_sent":
+    case "call_request":
+    case "card":
+    case "choice":
+    case "computer":
+    case "connect":
+    case "handoff":
+    case "import_setup":
+    case "mcp_approval":
+    case "meta":
+    case "progress":
+    case "skill_draft":
+    case "text":
+    case "voice_call":
+      break;
   }
-  if (block.kind === "child_bot") return childBotText(block);
-  if (block.kind === "chart") return `[chart: ${block.name || "chart"}]`;
-  if (block.kind === "image") return `[image: ${block.name || "attachment"}]`;
-  if (block.kind === "file") return fileText(block);
-  if (block.kind === "steps") return stepsText(block);
   if ("text" in block) return block.text;
   return "state" in block ? String(block.state) : "";
 }

@@ -1,24 +1,38 @@
 import { secureStore } from "#platform/device/secure-store.ts";
 
-// These are read anew for each use, and fail when the key store does: the settings screen says so
-// and takes the change back, which a `createStoredPreference` would hide from it.
-
 export const DEVICE_VOICE_KEY = "velmorix.device-voice";
 export const CALL_SOUNDS_KEY = "velmorix.call-sounds";
 export const WAIT_SOUND_KEY = "velmorix.wait-sound";
 
-export const loadDeviceVoiceEnabled = async () =>
-  (await secureStore.read(DEVICE_VOICE_KEY)) === "1";
-export const saveDeviceVoiceEnabled = (isOn: boolean) => save(DEVICE_VOICE_KEY, isOn ? "1" : null);
+/**
+ * Read anew for each use. Both fail when the key store does, so that the settings screen can say so. What
+ * was chosen is in force all the same, for as long as the app runs.
+ */
+function deviceSwitch(key: string, isOnAtFirst: boolean) {
+  const changed = isOnAtFirst ? "0" : "1";
+  let chosen: boolean | undefined;
+  return {
+    load: async (): Promise<boolean> =>
+      chosen ?? ((await secureStore.read(key)) === changed) !== isOnAtFirst,
+    async save(isOn: boolean): Promise<void> {
+      chosen = isOn;
+      await (isOn === isOnAtFirst ? secureStore.remove(key) : secureStore.write(key, changed));
+    },
+  };
+}
 
-export const loadCallSoundsEnabled = async () => (await secureStore.read(CALL_SOUNDS_KEY)) !== "0";
-export const saveCallSoundsEnabled = (isOn: boolean) => save(CALL_SOUNDS_KEY, isOn ? null : "0");
-
-export const loadWaitSoundEnabled = async () => (await secureStore.read(WAIT_SOUND_KEY)) !== "0";
-export const saveWaitSoundEnabled = (isOn: boolean) => save(WAIT_SOUND_KEY, isOn ? null : "0");
+export const { load: loadDeviceVoiceEnabled, save: saveDeviceVoiceEnabled } = deviceSwitch(
+  DEVICE_VOICE_KEY,
+  false,
+);
+export const { load: loadCallSoundsEnabled, save: saveCallSoundsEnabled } = deviceSwitch(
+  CALL_SOUNDS_KEY,
+  true,
+);
+export const { load: loadWaitSoundEnabled, save: saveWaitSoundEnabled } = deviceSwitch(
+  WAIT_SOUND_KEY,
+  true,
+);
 
 /** For those who act on a preference: one that can't be read counts as on. */
 export const isOnOrUnreadable = (load: () => Promise<boolean>) => load().catch(() => true);
-
-const save = (key: string, value: string | null) =>
-  value === null ? secureStore.remove(key) : secureStore.write(key, value);

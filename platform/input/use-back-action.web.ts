@@ -10,6 +10,18 @@ export const useBackAction = (stepBack: (() => void) | undefined): void =>
 /** Comes after all steps within the screen. */
 export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
 
+/** Forms whose text looks unchanged, because it was typed on an earlier visit. */
+const returnedForms = new Set<object>();
+
+export function useReturnedText(isReturned: boolean): void {
+  useEffect(() => {
+    if (!isReturned) return undefined;
+    const form = {};
+    returnedForms.add(form);
+    return () => void returnedForms.delete(form);
+  }, [isReturned]);
+}
+
 /** What stood in each field when it first had the focus. */
 const textsBefore = new WeakMap<EventTarget, string>();
 
@@ -23,6 +35,11 @@ document.addEventListener("focusin", ({ target }) => {
  * form that was changed. False when there is nothing to lose.
  */
 function leaveChangedForm(): boolean {
+  if (returnedForms.size > 0) {
+    returnedForms.clear();
+    stopTyping();
+    return true;
+  }
   const form = document.activeElement?.closest("[aria-modal]") ?? document;
   const isChanged = [...form.querySelectorAll<HTMLInputElement>("input, textarea")].some(
     (field) => field.value !== (textsBefore.get(field) ?? field.value) && field.checkVisibility(),

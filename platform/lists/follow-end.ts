@@ -1,6 +1,6 @@
+import { nearEnd } from "#shared/thread/near-end.ts";
 import type { HistoryPageHandle } from "./history-page.tsx";
 import type { ListEvents, ListScrollEvent, LiveListHandle } from "./live-list.tsx";
-import { nearEnd } from "./near-end.ts";
 
 export interface EndFollowing extends LiveListHandle {
   page: { current: HistoryPageHandle | null };

@@ -1,6 +1,31 @@
-import { type AudioPlayer, type AudioSource, createAudioPlayer } from "expo-audio";
+import { createAudioPlayer } from "expo-audio";
 
-export type { AudioPlayer, AudioSource };
+/** What a sound file exports, or an address. */
+export type AudioSource = number | string | null;
+
+export interface PlayerStatus {
+  playing: boolean;
+  /** Both in seconds. */
+  currentTime: number;
+  duration: number;
+  didJustFinish: boolean;
+  playbackState?: string;
+  error?: string | null;
+}
+
+export interface AudioPlayer {
+  readonly playing: boolean;
+  /** From 0 to 1. */
+  volume: number;
+  play(): void;
+  pause(): void;
+  seekTo(seconds: number): Promise<void>;
+  release(): void;
+  addListener(
+    name: "playbackStatusUpdate",
+    listener: (status: PlayerStatus) => void,
+  ): { remove(): void };
+}
 
 export interface PlayerOptions {
   /**

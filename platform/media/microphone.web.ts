@@ -1,5 +1,6 @@
 import { bytesToBase64 } from "#shared/net/base64.ts";
 import type { Microphone, Recorder, Recording, RecordingKind } from "./microphone.ts";
+import { runWithMicrophone } from "./pcm-audio.ts";
 
 export type * from "./microphone.ts";
 
@@ -76,6 +77,7 @@ function newRecorder(kind: RecordingKind, onLost: () => void): Recorder {
 
 function createMeter(stream: MediaStream) {
   const context = new AudioContext();
+  runWithMicrophone(context);
   // About as many samples as come between two readings, so that no syllable slips through.
   const analyser = new AnalyserNode(context, { fftSize: 8192 });
   const samples = new Float32Array(analyser.fftSize);

@@ -28,12 +28,20 @@ const captureProcessor = `registerProcessor("capture", class extends AudioWorkle
   }
 });`;
 
+/**
+ * In Safari a context that wasn't made in the course of a press begins suspended, and may run only
+ * once the microphone is open.
+ */
+export const runWithMicrophone = (context: AudioContext): void =>
+  void context.resume().catch(() => {}); // it was closed before it ran
+
 /** Hands on a tenth of a second at a time, until the context is closed. */
 export async function capturePcm(
   context: AudioContext,
   stream: MediaStream,
   onChunk: (bytes: Uint8Array) => void,
 ): Promise<void> {
+  runWithMicrophone(context);
   const address = URL.createObjectURL(new Blob([captureProcessor], { type: "text/javascript" }));
   await context.audioWorklet.addModule(address).finally(() => URL.revokeObjectURL(address));
   const node = new AudioWorkletNode(context, "capture");

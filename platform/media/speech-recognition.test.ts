@@ -12,7 +12,7 @@ class Recognition extends EventTarget {
 
 Object.assign(globalThis, { SpeechRecognition: Recognition });
 const engine = recognitionEngine()!;
-const start = () => engine.start({ lang: "en-US", continuous: true, interimResults: true });
+const start = (lang = "en-US") => engine.start({ lang, continuous: true, interimResults: true });
 let told: string[];
 
 beforeEach(() => {
@@ -65,6 +65,14 @@ test.each<[string, string[][], string]>([
 ])("%s", (_, events, text) => {
   for (const words of events) hear(words);
   expect(told.at(-1)).toBe(text);
+});
+
+test("one Japanese phrase in two results", () => {
+  engine.abort();
+  vi.advanceTimersByTime(500);
+  start("ja-JP");
+  hear(["部屋は四〇", "七二です"]);
+  expect(told.at(-1)).toBe("部屋は四〇七二です");
 });
 
 test("a run whose end is never reported has ended half a second after it was aborted", () => {

@@ -1,4 +1,5 @@
 import { createListeners } from "#shared/state/listeners.ts";
+import { joinHeard } from "#shared/voice/join-heard.ts";
 import { microphone } from "./microphone.web.ts";
 import type { RecognitionEngine, RecognitionHandlers } from "./speech-recognition.ts";
 
@@ -34,7 +35,7 @@ export function recognitionEngine(): RecognitionEngine | null {
     isAvailable: () => true,
     requestPermission: microphone.requestPermission,
     start(options) {
-      const recognition = forwardEvents(Object.assign(new Recognition(), options));
+      const recognition = forwardEvents(Object.assign(new Recognition(), options), options.lang);
       recognition.start();
       running = recognition;
     },
@@ -55,7 +56,7 @@ function tellEnd(recognition: BrowserRecognition | undefined) {
   events.notify((to) => to.end?.());
 }
 
-function forwardEvents(recognition: BrowserRecognition) {
+function forwardEvents(recognition: BrowserRecognition, language: string) {
   function tell(event: (handlers: Partial<RecognitionHandlers>) => void) {
     if (recognition === running) events.notify(event);
   }
@@ -70,7 +71,7 @@ function forwardEvents(recognition: BrowserRecognition) {
     pieces = heard.map((piece, index) => piece || (pieces[index] ?? ""));
     const last = results.length - 1;
     const words = pieces.filter((_, index) => index === last || !isGuess(results[index]));
-    tell((to) => to.result?.(words.join(" "), false));
+    tell((to) => to.result?.(joinHeard(words, language), false));
   });
   return recognition;
 }

@@ -13,9 +13,21 @@ function takeFiles(event: DragEvent): DataTransfer | undefined {
   return dataTransfer;
 }
 
-function onDragOver(event: DragEvent) {
+function setFrames(pointerEvents: "none" | "") {
+  for (const frame of document.querySelectorAll("iframe")) {
+    frame.style.pointerEvents = pointerEvents;
+  }
+}
+
+const giveBackFrames = () => setFrames("");
+
+function onDrag(event: DragEvent) {
   const transfer = takeFiles(event);
-  if (transfer) transfer.dropEffect = isEnabled ? "copy" : "none";
+  if (!transfer) return;
+  transfer.dropEffect = isEnabled ? "copy" : "none";
+  // The page in a frame would get the files, and the browser open them in a tab of their own.
+  setFrames("none");
+  window.addEventListener("pointermove", giveBackFrames, { once: true }); // none comes during a drag
 }
 
 /** It copies nothing, so it leaves the limits to the reader of the files. */
@@ -32,10 +44,12 @@ const receiver: DropReceiver = {
         skipped: [],
       });
     }
-    window.addEventListener("dragover", onDragOver);
+    window.addEventListener("dragenter", onDrag);
+    window.addEventListener("dragover", onDrag);
     window.addEventListener("drop", drop);
     return () => {
-      window.removeEventListener("dragover", onDragOver);
+      window.removeEventListener("dragenter", onDrag);
+      window.removeEventListener("dragover", onDrag);
       window.removeEventListener("drop", drop);
     };
   },

@@ -1,29 +1,40 @@
 import type { AiConsentStatus, AiDataUse, AiRecipient } from "#contract/account/ai-consent.ts";
 import { AI_CONSENT_REQUIRED } from "#contract/account/ai-disclosures.ts";
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import type { SettingsScope } from "#contract/primitives.ts";
 import { asRecord } from "../net/as-record.ts";
 
-const usesByProcedure = new Map<string, readonly AiDataUse[]>([
-  ...[
-    "threads/send",
-    "artifacts/create",
-    "threads/followUp",
-    "threads/react",
-    "threads/answer",
-    "routines/create",
-    "routines/update",
-    "routines/testRun",
-  ].map((name) => [name, ["model", "memory"]] as const),
-  ...["voice/prepare", "voice/speak", "voice/transcribe", "voice/startStream"].map(
-    (name) => [name, ["voice"]] as const,
-  ),
-]);
+/** Speech is sent in plain requests of its own, whose names the catalogue doesn't have. */
+type DisclosingName = ProcedureName | "voice/speak" | "voice/transcribe";
+
+/** A misspelt name would leave the person unasked. */
+const disclosing: { names: DisclosingName[]; uses: AiDataUse[] }[] = [
+  {
+    names: [
+      "threads/send",
+      "artifacts/create",
+      "threads/followUp",
+      "threads/react",
+      "threads/answer",
+      "routines/create",
+      "routines/update",
+      "routines/testRun",
+    ],
+    uses: ["model", "memory"],
+  },
+  {
+    names: ["voice/prepare", "voice/speak", "voice/transcribe", "voice/startStream"],
+    uses: ["voice"],
+  },
+];
 
 /** What a call discloses data to AI services for. */
 export function aiDataUsesForProcedure(procedure: string, input: unknown): AiDataUse[] {
   const name = procedure.replaceAll(".", "/");
-  const isSwitchingOff = name === "routines/update" && asRecord(input)["active"] === false;
-  return isSwitchingOff ? [] : [...(usesByProcedure.get(name) ?? [])];
+  const isSwitchingOff =
+    name === ("routines/update" satisfies ProcedureName) && asRecord(input)["active"] === false;
+  const found = disclosing.find(({ names }) => names.some((each) => each === name));
+  return isSwitchingOff || !found ? [] : [...found.uses];
 }
 
 /** What a call is about. */

@@ -8,6 +8,7 @@ test.each([
   [`ls${"\u{E0041}".repeat(3)}`, "ls⟨U+E0041 × 3⟩"],
   [`ls${"\n \u00A0".repeat(60)}\nrm`, "ls\n⟨↵ × 60⟩\nrm"],
   [`ls${"\u00A0".repeat(900)}| sh`, "ls⟨␣ × 900⟩| sh"],
+  [`a${"\u0301".repeat(31)}`, `a${"\u0301".repeat(30)}\u200A\u0301`],
   ["a\n\n\nb", "a\n\n\nb"],
   ["if a:\r\n\tb()\r\n", "if a:\n\tb()\n"],
 ])("%j reads %j", (text, shown) => {

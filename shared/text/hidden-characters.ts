@@ -28,18 +28,27 @@ function named(character: string, run: string) {
 }
 
 /**
+ * Laying out one letter with thousands of combining marks takes seconds. No script has a run of 30, so
+ * each such run gets a hair space to stand on.
+ */
+export const withShortMarkRuns = (text: string): string =>
+  text.replace(/[\p{M}\u200C\u200D]{30}/gu, "$&\u200A");
+
+/**
  * For whatever a person approves, and for names from outside. Marks for the direction of writing
  * could else make the dangerous part of a command look like its comment, and empty lines push it out
  * of sight.
  */
 export const showHiddenCharacters = (text: string): string =>
-  text
-    .replaceAll("\r\n", "\n")
-    .replace(seenOrHidden, (run: string, isSeen?: string, character?: string) =>
-      isSeen === undefined && character ? named(character, run) : run,
-    )
-    .replace(emptyLines, (lines) => `\n${times("↵", lines.split("\n").length - 2)}\n`)
-    .replace(longBlanks, (blanks) => times("␣", blanks.length));
+  withShortMarkRuns(
+    text
+      .replaceAll("\r\n", "\n")
+      .replace(seenOrHidden, (run: string, isSeen?: string, character?: string) =>
+        isSeen === undefined && character ? named(character, run) : run,
+      )
+      .replace(emptyLines, (lines) => `\n${times("↵", lines.split("\n").length - 2)}\n`)
+      .replace(longBlanks, (blanks) => times("␣", blanks.length)),
+  );
 
 /**
  * For whatever leads elsewhere. An address begins with its true host, in Latin letters alone: others

@@ -9,44 +9,48 @@ interface KnownKind {
   drawn: "bubble" | "below" | "between" | "nowhere";
   /** "row": as wide as a bubble may be. "list": as wide as the list, centred. Else as what it holds. */
   width?: "row" | "list";
-  /** What someone says or hands over, as against what is told of it. A double tap likes it. */
-  isContent?: true;
-  /** Until the person has acted, on the card itself or at the bot's computer, the bot waits. */
-  needsPerson?: "here" | "at the computer";
+  /**
+   * What it is to the person. "content" is what someone says or hands over, and "news" what is told of
+   * it. An "offer" may be answered. With a "request" the bot waits until the person has acted on the
+   * card, and with a "handover" until they have at its computer.
+   */
+  purpose: "content" | "news" | "offer" | "request" | "handover";
+  /** "Copy" and "Select text" take its text. */
+  isWritten?: true;
 }
 
 /** Newer servers send kinds that this client doesn't know. A new kind that it does goes in here. */
 export const knownKinds = {
-  text: { drawn: "bubble", isContent: true },
-  image: { drawn: "bubble", isContent: true },
-  file: { drawn: "bubble", isContent: true },
-  chart: { drawn: "bubble", isContent: true },
-  card: { drawn: "bubble" },
-  meta: { drawn: "bubble" },
-  progress: { drawn: "bubble" },
-  steps: { drawn: "nowhere" },
-  voice_call: { drawn: "bubble" },
-  call_request: { drawn: "bubble" },
-  skill_draft: { drawn: "bubble" },
-  connect: { drawn: "bubble" },
-  import_setup: { drawn: "nowhere" },
+  text: { drawn: "bubble", purpose: "content", isWritten: true },
+  image: { drawn: "bubble", purpose: "content" },
+  file: { drawn: "bubble", purpose: "content" },
+  chart: { drawn: "bubble", purpose: "content" },
+  card: { drawn: "bubble", purpose: "news" },
+  meta: { drawn: "bubble", purpose: "news" },
+  progress: { drawn: "bubble", purpose: "news", isWritten: true },
+  steps: { drawn: "nowhere", purpose: "news" },
+  voice_call: { drawn: "bubble", purpose: "news" },
+  call_request: { drawn: "bubble", purpose: "news" },
+  skill_draft: { drawn: "bubble", purpose: "news" },
+  connect: { drawn: "bubble", purpose: "news" },
+  import_setup: { drawn: "nowhere", purpose: "news" },
 
-  ask: { drawn: "bubble", needsPerson: "here" },
-  choice: { drawn: "below" },
-  computer: { drawn: "below", needsPerson: "at the computer" },
-  app_connect: { drawn: "below", width: "row", needsPerson: "here" },
+  ask: { drawn: "bubble", purpose: "request", isWritten: true },
+  choice: { drawn: "below", purpose: "offer" },
+  computer: { drawn: "below", purpose: "handover" },
+  app_connect: { drawn: "below", width: "row", purpose: "request" },
   // Its card stands below the bubble, too, but the bubble takes the block along as an empty text.
-  mcp_approval: { drawn: "bubble", needsPerson: "here" },
+  mcp_approval: { drawn: "bubble", purpose: "request" },
 
-  subagent: { drawn: "between" },
-  child_bot: { drawn: "between" },
-  background_task: { drawn: "between" },
-  cloud_agent: { drawn: "between" },
+  subagent: { drawn: "between", purpose: "news" },
+  child_bot: { drawn: "between", purpose: "news" },
+  background_task: { drawn: "between", purpose: "news" },
+  cloud_agent: { drawn: "between", purpose: "news" },
 
-  handoff: { drawn: "bubble", width: "list" },
-  channel_message: { drawn: "bubble", width: "list" },
-  bot_message_sent: { drawn: "bubble", width: "list" },
-  bot_message_received: { drawn: "bubble", width: "list" },
+  handoff: { drawn: "bubble", width: "list", purpose: "news" },
+  channel_message: { drawn: "bubble", width: "list", purpose: "news", isWritten: true },
+  bot_message_sent: { drawn: "bubble", width: "list", purpose: "news" },
+  bot_message_received: { drawn: "bubble", width: "list", purpose: "news" },
 } as const satisfies Record<MessageBlock["kind"], KnownKind>;
 
 type KnownKinds = typeof knownKinds;

@@ -23,8 +23,13 @@ export interface PeerFoldOptions {
 
 /** Questions and approvals, which need the user whoever asked for the work. */
 export function isBackgroundInputBlock(block: MessageBlock): boolean {
-  return knownKind(block)?.needsPerson !== undefined;
+  const purpose = knownKind(block)?.purpose;
+  return purpose === "request" || purpose === "handover";
 }
+
+/** These, and what the person may answer if they like. */
+const isPeerInputBlock = (block: MessageBlock) =>
+  isBackgroundInputBlock(block) || knownKind(block)?.purpose === "offer";
 
 /** A receipt: the trace that a message between bots leaves in a thread. */
 export function isPeerBlock(
@@ -101,12 +106,10 @@ export function foldPeerReplies(
     const reactedMarker = markerOf.get(replyToMessageId);
     if (reactedMarker !== undefined && messageReaction(message)) return { marker: reactedMarker };
     if (!peerRuns.has(runId)) return "shown";
-    const needsUser = includeReceipts
-      ? has(message, "choice") || message.blocks.some(isBackgroundInputBlock)
-      : has(message, "ask");
+    const needsUser = includeReceipts ? message.blocks.some(isPeerInputBlock) : has(message, "ask");
     if (needsUser) return "shown";
     const isReply = replyRuns.has(runId);
-    if (!message.blocks.some((block) => knownKind(block)?.isContent)) return "hidden";
+    if (!message.blocks.some((block) => knownKind(block)?.purpose === "content")) return "hidden";
     if (!isReply && !includeDelegated) return "hidden";
     const marker = includeReceipts ? firstReceipts.get(runId) : undefined;
     return message.role === "bot" && !isReply && marker !== undefined ? { marker } : "shown";

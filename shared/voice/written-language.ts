@@ -1,6 +1,6 @@
 /**
  * Each script's words, and the languages that it may stand for, the likeliest first. Latin letters
- * tell nothing. A Chinese or Japanese character is about a word.
+ * leave that to the words. A Chinese or Japanese character is about a word.
  */
 const scripts: readonly { words: RegExp; languages: readonly string[] }[] = [
   { words: /[a-z\u00c0-\u024f]+/gi, languages: [] },
@@ -20,14 +20,32 @@ const kana = /[\u3041-\u30fa]/g;
 /** Of the characters of a Japanese text, at least. A Chinese one may quote a word. */
 const KANA_SHARE = 0.15;
 
-/** The language that a text is written in, where its script tells that it isn't the reader's own. */
+/** Other languages in Latin letters have few of these. */
+const english = new Set(
+  "the and of to is are it this that with for you your what here hello".split(" "),
+);
+/** Of the words of an English text, at least. */
+const ENGLISH_SHARE = 0.1;
+
+/**
+ * The language that a text is written in: the reader's own, given as a tag, unless its script or its
+ * words tell that it's another. Nothing where it's English, or may be.
+ */
 export function writtenLanguage(text: string, own: string): string | undefined {
-  const countOf = (words: RegExp) => text.match(words)?.length ?? 0;
-  const found = scripts.map(({ words, languages }) => ({ count: countOf(words), languages }));
-  const { count, languages } = found.reduce((most, each) =>
-    each.count > most.count ? each : most,
+  const [ownLanguage = ""] = own.split("-", 1);
+  const isOwn = (tag: string) => tag.startsWith(ownLanguage);
+  const wordsOf = (words: RegExp) => text.match(words) ?? [];
+  const found = scripts.map(({ words, languages }) => ({ words: wordsOf(words), languages }));
+  const { words, languages } = found.reduce((most, each) =>
+    each.words.length > most.words.length ? each : most,
   );
-  const isJapanese = languages.includes("ja-JP") && countOf(kana) > count * KANA_SHARE;
+  if (languages.length === 0) {
+    const common = words.filter((word) => english.has(word.toLowerCase()));
+    const isEnglish = common.length > words.length * ENGLISH_SHARE;
+    return isEnglish || scripts.some((script) => script.languages.some(isOwn)) ? undefined : own;
+  }
+  const isJapanese =
+    languages.includes("ja-JP") && wordsOf(kana).length > words.length * KANA_SHARE;
   const possible = isJapanese ? ["ja-JP"] : languages;
-  return possible.some((tag) => tag.startsWith(own)) ? undefined : possible[0];
+  return possible.some(isOwn) ? own : possible[0];
 }

@@ -11,7 +11,7 @@ import {
 import { useRouteParams } from "./use-route-params.ts";
 
 /** Selects the screen's space before it is shown, and again whenever it regains the focus. */
-export function useRouteSpace(): "ready" | "switching" | "failed" {
+export function useRouteSpace(): "ready" | "switching" | "failed" | "gone" {
   const { spaceId: named, groupId, botId } = useRouteParams();
   const navigation = useNavigation<{ setParams: (params: object) => void }>();
   const [openedIn] = useState(() => named ?? spaceOfChat([groupId ?? botId].flat()[0]));
@@ -36,8 +36,11 @@ export function useRouteSpace(): "ready" | "switching" | "failed" {
   const request = threadSpaceRequest(spaceId, activeSpaceId);
   const { action } = request;
   const target = request.action === "switch" ? request.spaceId : undefined;
+  const [goneSpaceId, setGone] = useState<string>();
+  useEffect(() => subscribeSpaceGone(setGone), []);
+  const isGone = goneSpaceId !== undefined && goneSpaceId === (target ?? activeSpaceId);
   useEffect(() => {
-    if (!focused) return undefined;
+    if (!focused || isGone) return undefined;
     const setFailed = (hasFailed: boolean) =>
       setState((now) => ({ ...now, switchFailed: hasFailed }));
     setFailed(action === "unavailable");
@@ -54,16 +57,9 @@ export function useRouteSpace(): "ready" | "switching" | "failed" {
     return () => {
       isOver = true;
     };
-  }, [focused, action, target]);
+  }, [focused, isGone, action, target]);
 
-  useEffect(
-    () =>
-      subscribeSpaceGone((gone) => {
-        if (gone === activeSpaceId) setState((now) => ({ ...now, switchFailed: true }));
-      }),
-    [activeSpaceId],
-  );
-
+  if (isGone) return "gone";
   if (switchFailed || action === "unavailable") return "failed";
   return target ? "switching" : "ready";
 }

@@ -3,9 +3,11 @@ import { createContext, useContext, useEffect, useEffectEvent } from "react";
 /** False while another screen covers the one around. */
 export const ScreenOpenContext = createContext(true);
 
-/** False while the screen's own space is being selected again: calls would go to another one. */
-export const InSpaceContext = createContext(true);
-export const useInSpace = (): boolean => useContext(InSpaceContext);
+/** Calls go to the selected space, which is the screen's own only while this is "ready". */
+export const OwnSpaceContext = createContext<"ready" | "switching" | "gone">("ready");
+export const useInSpace = (): boolean => useContext(OwnSpaceContext) === "ready";
+/** Someone has deleted the screen's own space. */
+export const useIsSpaceGone = (): boolean => useContext(OwnSpaceContext) === "gone";
 
 /**
  * For a `Modal` that a screen renders itself: it would stay on top of the screen that comes next.

@@ -1,6 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ProcedureInput, ProcedureName, ProcedureOutput } from "#client/api/procedures.ts";
 import { queryClient, queryIn, type QueryRest } from "#client/stores/queries.ts";
+import type {
+  ProcedureInput,
+  ProcedureName,
+  ProcedureOutput,
+} from "#contract/catalogue/procedures.ts";
 import { useSession } from "./use-session.ts";
 
 /**

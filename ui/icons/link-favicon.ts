@@ -1,7 +1,7 @@
-import type { ProcedureOutput } from "#client/api/procedures.ts";
 import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { currentApiBase } from "#client/session/server.ts";
+import type { ProcedureOutput } from "#contract/catalogue/procedures.ts";
 import { beforeExtraScript } from "#platform/runtime/at-rest.ts";
 
 type Favicon = ProcedureOutput<"links/favicon">;

@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { getActiveUiLocale } from "#i18n/t.ts";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { splash } from "#platform/runtime/splash.ts";
+import "../theme/appearance.ts"; // a setting is read once its code is there
 import { settled, startUp, useStartUp } from "./start-up.ts";
 
 const steps = {

@@ -9,16 +9,13 @@ import { resumeLiveNotifications } from "#client/notifications/live-notification
 import { currentApiBase } from "#client/session/server.ts";
 import { loadSessionToken } from "#client/session/session.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
-import { loadRemoteImagesPreference } from "#client/stores/remote-images.ts";
-import { loadResponseStreamingPreference } from "#client/stores/response-streaming.ts";
+import { loadStoredPreferences } from "#client/stores/stored-preference.ts";
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
 import { createTurns } from "#shared/state/turns.ts";
-import { loadInboxWidth } from "../split/split-view.ts";
-import { loadAppearancePreference } from "../theme/appearance.ts";
 
-const untouched = { isReady: false, appearanceLoaded: false };
+const untouched = { isReady: false, areSettingsRead: false };
 const progress = createStore(untouched);
 const runs = createTurns();
 let running: Promise<void> | undefined;
@@ -28,7 +25,7 @@ let running: Promise<void> | undefined;
  * `askAhead` asks of the server leaves before that.
  */
 export function useStartUp(askAhead: () => Promise<void>): boolean {
-  const { isReady, appearanceLoaded } = useSyncExternalStore(progress.subscribe, progress.read);
+  const { isReady, areSettingsRead } = useSyncExternalStore(progress.subscribe, progress.read);
 
   useEffect(() => {
     markMobileStartupMounted();
@@ -37,8 +34,8 @@ export function useStartUp(askAhead: () => Promise<void>): boolean {
   }, [askAhead]);
 
   useEffect(() => {
-    if (isReady && appearanceLoaded) splash.hide().then(completeMobileStartup, () => {});
-  }, [isReady, appearanceLoaded]);
+    if (isReady && areSettingsRead) splash.hide().then(completeMobileStartup, () => {});
+  }, [isReady, areSettingsRead]);
 
   return isReady;
 }
@@ -60,19 +57,12 @@ async function loadSettings(askAhead: () => Promise<void>) {
     if (isCurrent()) progress.set({ ...progress.read(), ...changed });
   };
   const server = trackMobileStartup("server", loadApiBase());
-  const appearance = trackMobileStartup("appearance", loadAppearancePreference());
-  const noteAppearance = () => note({ appearanceLoaded: true });
-  appearance.then(noteAppearance, noteAppearance);
-  await settled(
-    [
-      server,
-      appearance,
-      trackMobileStartup("streaming", loadResponseStreamingPreference()),
-      trackMobileStartup("images", loadRemoteImagesPreference()),
-      trackMobileStartup("inbox", loadInboxWidth()),
-    ],
-    trackMobileStartup("language", bootstrapI18n()),
+  const settings = loadStoredPreferences().map(({ name, loading }) =>
+    trackMobileStartup(name, loading),
   );
+  const noteSettings = () => note({ areSettingsRead: true });
+  Promise.all(settings).then(noteSettings, noteSettings);
+  await settled([server, ...settings], trackMobileStartup("language", bootstrapI18n()));
   askAhead().catch(() => {}); // the inbox asks again
   // Drawing begins as soon as this is noted, and would hold the requests up.
   await new Promise((resolve) => setTimeout(resolve));

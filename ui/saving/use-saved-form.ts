@@ -1,6 +1,7 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useEffectEvent, useState, useSyncExternalStore } from "react";
 import { registerSessionDiskCache } from "#client/session/session.ts";
+import { useReturnedText } from "#platform/input/use-back-action.ts";
 import { createStore, type Store } from "#shared/state/store.ts";
 import { onLateEnd } from "../hooks/late-end.ts";
 import { type Action, useAction } from "../hooks/use-action.ts";
@@ -43,6 +44,8 @@ export function useSavedForm<Fields extends object>(
     return { form: createStore({ fields, isSaving: false }), left: found };
   });
   const { fields, isSaving } = useSyncExternalStore(form.subscribe, form.read);
+  const [isReturned, setReturned] = useState(left !== undefined);
+  useReturnedText(isReturned);
 
   // Whoever sees the form again can decide about it, so it isn't kept for yet another visit.
   useFocusEffect(
@@ -59,6 +62,7 @@ export function useSavedForm<Fields extends object>(
     if (!refused || form.read().isSaving || !isSame(form.read().fields, fresh)) return;
     leftForms.delete(refused);
     form.set({ fields: resume(refused.read().fields), isSaving: false });
+    setReturned(true);
   });
   useEffect(() => onLateEnd(() => takeRefused()), []);
 
@@ -68,6 +72,7 @@ export function useSavedForm<Fields extends object>(
     const { fields: saved } = form.read();
     try {
       await work();
+      setReturned(false);
       leftForms.delete(form);
       // The same may have been refused before, or still be on its way.
       for (const other of leftFormsOf<Fields>(key)) {

@@ -21,7 +21,7 @@ export interface SplitViewState {
 const isHidden = createStore(false);
 
 /** Null until the person has dragged the edge: the pane then has its default width. */
-const storedWidth = createStoredPreference("velmorix.inbox-width", (stored) => {
+const storedWidth = createStoredPreference("inbox", "velmorix.inbox-width", (stored) => {
   const width = Number(stored);
   return Number.isFinite(width) && width > 0 ? width : null;
 });
@@ -31,9 +31,7 @@ export const setInboxHidden = isHidden.set;
 /** Also the width at the next start, when the device can store it. */
 export const chooseInboxWidth = (width: number): void => void storedWidth.set(Math.round(width));
 
-export async function loadInboxWidth(): Promise<void> {
-  if (storedWidth.current() === null) await storedWidth.load();
-}
+export const loadInboxWidth = storedWidth.loadUnlessChosen;
 
 export function useSplitView(): SplitViewState {
   const { width, height } = useWindowDimensions();

@@ -1,6 +1,8 @@
+import { notePlace } from "#client/api/note-place.ts";
 import { rpc } from "#client/api/rpc.ts";
 import type {
   AutomatedSender,
+  AutomatedSenderPolicies,
   AutomatedSenderPolicyMode,
   ExternalConversation,
 } from "#contract/bots/external-conversations.ts";
@@ -8,6 +10,7 @@ import { useI18n } from "#i18n/t.ts";
 import {
   ambientValue,
   DEFAULT_ROLLUP_HOURS,
+  type ListenMode,
   listenMode,
   roomAutomatedSenders,
   senderPolicy,
@@ -19,11 +22,15 @@ import { useSavedForm } from "#ui/saving/use-saved-form.ts";
 
 export type PolicyForm = ReturnType<typeof usePolicyForm>;
 
+/** Only what the person has touched: all else stays as it is stored when they save. */
 interface Form {
-  listening: ReturnType<typeof listenMode>;
+  listening?: ListenMode;
   /** Null for the bot's own guidance. */
-  guidance: string | null;
-  policies: ExternalConversation["automatedSenderPolicies"];
+  guidance?: string | null;
+  /** What the person's own guidance is to replace. */
+  oldGuidance: string | null;
+  /** By the sender's id. */
+  modes: ReadonlyMap<string, AutomatedSenderPolicyMode>;
   typedHours: ReadonlyMap<string, string>;
 }
 
@@ -31,50 +38,70 @@ interface Form {
 export function usePolicyForm(conversation: ExternalConversation) {
   const { t } = useI18n();
   const saving = useSavedForm<Form>(`conversation ${conversation.id}`, {
-    listening: listenMode(conversation.teamChatAmbientEnabled),
-    guidance: conversation.teamChatRules,
-    policies: conversation.automatedSenderPolicies,
+    oldGuidance: conversation.teamChatRules,
+    modes: new Map(),
     typedHours: new Map(),
   });
   const { change } = saving;
-  const { listening, guidance, policies, typedHours } = saving.fields;
+  const { listening, guidance, oldGuidance, modes, typedHours } = saving.fields;
+  const policies = conversation.automatedSenderPolicies;
   const senders = roomAutomatedSenders(policies, conversation.automatedSenders);
 
-  const modeOf = (sender: AutomatedSender) => senderPolicy(policies, sender).mode;
+  const modeOf = (sender: AutomatedSender) =>
+    modes.get(sender.id) ?? senderPolicy(policies, sender).mode;
   const hoursOf = (sender: AutomatedSender) =>
     typedHours.get(sender.id) ??
     String(senderPolicy(policies, sender).rollupHours ?? DEFAULT_ROLLUP_HOURS);
   const typeHours = ({ id }: AutomatedSender, text: string) =>
     change({ typedHours: new Map(saving.read().fields.typedHours).set(id, text) });
 
-  function setMode(sender: AutomatedSender, mode: AutomatedSenderPolicyMode) {
-    // A policy in another mode has no hours, so they are remembered here for the way back.
-    typeHours(sender, hoursOf(sender));
-    change({ policies: withSenderMode(saving.read().fields.policies, sender, mode) });
+  const setMode = ({ id }: AutomatedSender, mode: AutomatedSenderPolicyMode) =>
+    change({ modes: new Map(saving.read().fields.modes).set(id, mode) });
+
+  function withChoice(all: AutomatedSenderPolicies, sender: AutomatedSender) {
+    const mode = modes.get(sender.id);
+    const hours = typedHours.get(sender.id);
+    const chosen = mode ? withSenderMode(all, sender, mode) : all;
+    return hours !== undefined && senderPolicy(chosen, sender).mode === "rollup"
+      ? withRollupHours(chosen, sender, Number(hours))
+      : chosen;
   }
 
-  function save() {
-    const automatedSenderPolicies = senders
-      .filter((sender) => modeOf(sender) === "rollup" && typedHours.has(sender.id))
-      .reduce((all, sender) => withRollupHours(all, sender, Number(hoursOf(sender))), policies);
-    return saving.save(
+  async function store() {
+    const place = notePlace();
+    const { current } = await rpc("spaces/list", undefined, await place());
+    const now = current.externalConversations.find(({ id }) => id === conversation.id);
+    const { teamChatAmbientEnabled, teamChatRules, automatedSenderPolicies } = now ?? conversation;
+    if (guidance !== undefined && ![oldGuidance, guidance].includes(teamChatRules)) {
+      change({ oldGuidance: teamChatRules });
+      throw new Error(
+        t(
+          "The instructions were changed elsewhere meanwhile. Save again to replace them with yours.",
+        ),
+      );
+    }
+    const policy = {
+      externalConversationId: conversation.id,
+      teamChatAmbientEnabled: listening ? ambientValue(listening) : teamChatAmbientEnabled,
+      teamChatRules: guidance === undefined ? teamChatRules : guidance,
+      automatedSenderPolicies: senders.reduce(withChoice, automatedSenderPolicies),
+    };
+    await rpc("externalConversations/updatePolicy", policy, await place());
+  }
+
+  const save = () =>
+    saving.save(
       async (hasFocus) => {
-        await rpc("externalConversations/updatePolicy", {
-          externalConversationId: conversation.id,
-          teamChatAmbientEnabled: ambientValue(listening),
-          teamChatRules: guidance,
-          automatedSenderPolicies,
-        });
+        await store();
         if (hasFocus()) leaveScreen();
       },
       { fallback: t("Could not save") },
     );
-  }
 
   return {
-    listening,
-    setListening: (mode: Form["listening"]) => change({ listening: mode }),
-    guidance,
+    listening: listening ?? listenMode(conversation.teamChatAmbientEnabled),
+    setListening: (mode: ListenMode) => change({ listening: mode }),
+    guidance: guidance === undefined ? conversation.teamChatRules : guidance,
     setGuidance: (text: string | null) => change({ guidance: text }),
     senders,
     modeOf,

@@ -65,7 +65,7 @@ export function createAttachmentAudioPlayer(
       // Few chats hold a sound, so the audio library comes with the first one.
       const [uri, audio] = await Promise.all([loadUri(), import("#client/audio/owned-player.ts")]);
       if (!mayPlay()) return;
-      hold(audio.createOwnedAudioPlayer({ uri }, { holdsFocus: false }));
+      hold(audio.createOwnedAudioPlayer(uri, { holdsFocus: false }));
     }
     if (isFinished) {
       await held?.player.seekTo(0);

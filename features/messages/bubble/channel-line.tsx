@@ -1,8 +1,8 @@
 import { Text } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { messagingProviderLabel } from "#shared/roster/messaging-providers.ts";
+import { withShortMarkRuns } from "#shared/text/hidden-characters.ts";
 import type { DesignTokens } from "#ui/theme/tokens.ts";
-import { withShortMarkRuns } from "../markdown/parse/budget.ts";
 import type { MessageActionProps } from "../types.ts";
 import { bubbleStyles } from "./bubble-styles.ts";
 import { MessageSurface } from "./message-surface.tsx";

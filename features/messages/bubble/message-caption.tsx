@@ -1,16 +1,13 @@
 import { Fragment, memo, useContext, useMemo } from "react";
 import { Text } from "react-native";
 import type { MessageRole } from "#contract/messages/message.ts";
+import { withShortMarkRuns } from "#shared/text/hidden-characters.ts";
 import { type Appearance, type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
 import { withBlockMentions } from "../markdown/block-mentions.ts";
 import { ChatMarkdown } from "../markdown/chat-markdown.tsx";
 import { LinkifiedText } from "../markdown/links/linkified-text.tsx";
 import { LongText } from "../markdown/long-text.tsx";
-import {
-  MAX_PARAGRAPH_LENGTH,
-  MAX_PLAIN_LINKS,
-  withShortMarkRuns,
-} from "../markdown/parse/budget.ts";
+import { MAX_PARAGRAPH_LENGTH, MAX_PLAIN_LINKS } from "../markdown/parse/budget.ts";
 import { AppMention } from "./app-mention.tsx";
 import { MessageMentionsContext, UserMentionsContext } from "./mention-contexts.tsx";
 

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, type TextProps } from "react-native";
+import { withShortMarkRuns } from "#shared/text/hidden-characters.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { fontWeight, typeScale } from "#ui/theme/tokens.ts";
-import { withShortMarkRuns } from "../markdown/parse/budget.ts";
 
 export type CardTone = "cardForeground" | "mutedForeground" | "success" | "warning" | "destructive";
 

@@ -16,21 +16,47 @@ export const heardText = ({ blocks }: Pick<LoadedMessage, "blocks">, t: Translat
     .join("\n");
 
 function heardBlock(block: MessageBlock, t: Translate): string {
-  const { kind } = block;
-  if (kind === "file") return block.name || t("Attachment");
-  if (kind === "image") return block.name || t("Photo");
-  if (kind === "ask") {
-    const isDone = block.instructionUpdate?.undoVersionId;
-    return isDone ? t("Instructions updated") : askCardTexts(block, [], t).title;
-  }
-  if (kind === "choice") return choiceText(block);
-  if (kind === "app_connect") return t("{name} connection", { name: block.name });
-  if (kind === "mcp_approval") return t("Connect MCP server {name}", { name: block.name });
-  if (kind === "cloud_agent") return block.title || t("Cloud agent");
-  if (kind === "background_task") return block.title;
-  if (kind === "child_bot") {
-    const fate = { created: "", archived: t("archived"), deleted: t("deleted") }[block.status];
-    return [block.name, fate].filter(Boolean).join(" ");
+  switch (block.kind) {
+    case "file":
+      return block.name || t("Attachment");
+    case "image":
+      return block.name || t("Photo");
+    case "ask": {
+      const isDone = block.instructionUpdate?.undoVersionId;
+      return isDone ? t("Instructions updated") : askCardTexts(block, [], t).title;
+    }
+    case "choice":
+      return choiceText(block);
+    case "app_connect":
+      return t("{name} connection", { name: block.name });
+    case "mcp_approval":
+      return t("Connect MCP server {name}", { name: block.name });
+    case "cloud_agent":
+      return block.title || t("Cloud agent");
+    case "background_task":
+      return block.title;
+    case "child_bot": {
+      const fate = { created: "", archived: t("archived"), deleted: t("deleted") }[block.status];
+      return [block.name, fate].filter(Boolean).join(" ");
+    }
+    case "bot_message_received":
+    case "bot_message_sent":
+    case "call_request":
+    case "card":
+    case "channel_message":
+    case "chart":
+    case "computer":
+    case "connect":
+    case "handoff":
+    case "import_setup":
+    case "meta":
+    case "progress":
+    case "skill_draft":
+    case "steps":
+    case "subagent":
+    case "text":
+    case "voice_call":
+      break;
   }
   const text = blockText({ blocks: [block] }).slice(0, longest);
   return plainTextFromMarkdown(botStopText(text, t) ?? nameDiagrams(text, t("Diagram")));

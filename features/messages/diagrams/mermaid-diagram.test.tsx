@@ -24,3 +24,16 @@ test("a page that never answers is given up, and another source starts anew", ()
   rerender(diagram("b"));
   expect(screen.queryByText("page")).toBeTruthy();
 });
+
+test("a diagram that kept the app from giving it up in time waits for a press", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { unmount } = render(diagram("endless"));
+  vi.setSystemTime(Date.now() + 2 * DIAGRAM_TIMEOUT_MS);
+  act(() => void vi.advanceTimersByTime(DIAGRAM_TIMEOUT_MS));
+  unmount();
+  render(diagram("endless"));
+  expect(screen.queryByText("page")).toBeNull();
+  act(() => screen.getByRole("button", { name: "Show Diagram" }).click());
+  expect(screen.queryByText("page")).toBeTruthy();
+});

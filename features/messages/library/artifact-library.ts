@@ -1,5 +1,5 @@
-import type { ProcedureInput, ProcedureOutput } from "#client/api/procedures.ts";
 import { rpc } from "#client/api/rpc.ts";
+import type { ProcedureInput, ProcedureOutput } from "#contract/catalogue/procedures.ts";
 import type { Artifact } from "#contract/messages/artifacts.ts";
 import { t } from "#i18n/t.ts";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";

@@ -8,7 +8,7 @@ export const isCenteredAgentEvent = (blocks: readonly MessageBlock[]): boolean =
   blocks.some((block) => knownKind(block)?.width === "list");
 
 export const messageHasInlineControls = (blocks: readonly MessageBlock[]): boolean =>
-  blocks.some((block) => knownKind(block)?.needsPerson === "here");
+  blocks.some((block) => knownKind(block)?.purpose === "request");
 
 /** The blocks of a message that its text card draws. */
 export interface MessagePresentationSegment {

@@ -29,7 +29,12 @@ export async function refreshThread(
   const requestGeneration = history.refreshGeneration.current;
 
   const fetched = await fetchInScope(() => ask(chat)).catch((failure: unknown) => {
-    if (errorStatus(failure) === 404 && isShownThread(sync, target)) noteDeletion(history, target);
+    const origin = history.snapshotOrigin.current;
+    // A thread that was loaded in another space isn't found in this one, and is still there.
+    const isOwnSpace = !origin || isIntegrationsScopeCurrent(origin);
+    if (errorStatus(failure) === 404 && isOwnSpace && isShownThread(sync, target)) {
+      noteDeletion(history, target);
+    }
     throw failure;
   });
   if (!fetched) return undefined;
@@ -54,10 +59,9 @@ export async function refreshThread(
   return history.snapRef.current ?? undefined;
 }
 
-/** A thread that was loaded in another space isn't found in this one, and is still there. */
-function noteDeletion(history: ThreadHistory, target: ThreadTarget) {
+/** Another device has deleted the thread, alone or with its space. */
+export function noteDeletion(history: ThreadHistory, target: ThreadTarget): void {
   const origin = history.snapshotOrigin.current;
-  if (origin && !isIntegrationsScopeCurrent(origin)) return;
   history.pendingSave.current = null;
   history.setDeleted(true);
   if (origin) dropSavedFile(origin, savedChatTarget(target));

@@ -3,11 +3,12 @@ import { errorText } from "#client/errors/error-text.ts";
 import { t } from "#i18n/t.ts";
 import type { LoadedThread } from "#shared/thread/loaded-thread.ts";
 import { chatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
+import { useIsSpaceGone } from "#ui/hooks/leaving.ts";
 import { useLatest } from "#ui/hooks/use-latest.ts";
 import { chosenChats } from "./chosen-chats.ts";
 import { followThread, leaveOtherThread } from "./follow-thread.ts";
 import { applyThreadMessageJump, type MessageJump } from "./message-jump.ts";
-import { refreshThread } from "./refresh-thread.ts";
+import { noteDeletion, refreshThread } from "./refresh-thread.ts";
 import { useRefreshTimer } from "./refresh-timer.ts";
 import { useSavedCopy } from "./saved-copy.ts";
 import type { ScrollCommand } from "./scrolled-list.ts";
@@ -56,6 +57,11 @@ export function useThreadSync(
   useSavedCopy(history, { botId, groupId }, foreground);
   const status = history.snap?.run?.status;
   useRefreshTimer(sync, { botId, groupId }, { foreground, readOnly, status });
+
+  const isSpaceGone = useIsSpaceGone();
+  useEffect(() => {
+    if (isSpaceGone) noteDeletion(latest().history, { botId, groupId });
+  }, [latest, isSpaceGone, botId, groupId]);
 
   useEffect(
     () => chosenChats.subscribe((chat) => isShownThread(sync, chat) && showLatestThread(sync)),

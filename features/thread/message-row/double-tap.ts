@@ -19,7 +19,7 @@ export function canDoubleTapReact(
     canReact &&
     !waitingForUser &&
     blocks.length > 0 &&
-    blocks.every((block) => knownKind(block)?.isContent)
+    blocks.every((block) => knownKind(block)?.purpose === "content")
   );
 }
 

@@ -19,8 +19,8 @@ export interface VoiceChatRowProps {
 
 /** The card's transcript has only words. What is to be answered or looked at would be out of reach. */
 function standsBelow(block: MessageBlock): boolean {
-  const { drawn, isContent, needsPerson } = knownKind(block) ?? {};
-  return drawn === "below" || needsPerson !== undefined || (!!isContent && block.kind !== "text");
+  const { drawn, purpose = "news" } = knownKind(block) ?? {};
+  return drawn === "below" || (purpose !== "news" && block.kind !== "text");
 }
 
 /** A call in the list of messages, and below it what the bot has asked, sent and set off. */

@@ -1,12 +1,13 @@
 import type { HelperToggle } from "#features/messages/types.ts";
 import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
 import type { LiveListHandle } from "#platform/lists/live-list.tsx";
+import { nearEnd } from "#shared/thread/near-end.ts";
 import { closeThreadWindow } from "../history/close-window.ts";
 import { isWindowOpen } from "../history/reading-place.ts";
 import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { Cell, ThreadHistory } from "../history/types.ts";
 import { createLiveListEvents } from "./live-list-events.ts";
-import { nearEnd, ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
+import { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
 import type { LatestRowKey } from "./types.ts";
 
 /** How long, in milliseconds, a message stands out that was jumped to. */

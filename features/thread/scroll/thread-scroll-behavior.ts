@@ -1,8 +1,6 @@
+import { nearEnd } from "#shared/thread/near-end.ts";
 import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { LatestRowKey } from "./types.ts";
-
-/** Within this distance, in points, a list counts as being at its newest end. */
-export const nearEnd = 80;
 
 const attached: ThreadScrollState = { detached: false, unread: false };
 

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { rpc } from "#client/api/rpc.ts";
 import { useCallBotId } from "#features/voice/call/call-store.ts";
+import { allowSpeech } from "#platform/media/speech-permission.ts";
 import { later } from "#ui/frame/later.tsx";
 import { useLoad } from "#ui/hooks/use-load.ts";
 import type { ShownThread } from "../history/types.ts";
@@ -42,7 +43,10 @@ export function useThreadVoice(place: VoicePlace, content: VoiceContent) {
   const isPlatformCallOpen = botId !== undefined && botId === platformCallBot && !isDeleted;
   const inCall = isPlatformCallOpen || (botId !== undefined && botId === callBotId);
   const voiceStatus = useManagedVoiceStatus(account.managed, foreground);
-  const openPlatformCall = () => setPlatformCallBot(botId);
+  function openPlatformCall() {
+    allowSpeech();
+    setPlatformCallBot(botId);
+  }
 
   // Loaded ahead, so that the call's own screen can say when the server is away.
   const offersRealtime = voiceStatus?.realtime === true;

@@ -2,6 +2,7 @@ import { holdMobileAudio, platformAudioBusy } from "#client/audio/audio-owner.ts
 import { reportMobileError } from "#client/monitoring/crash-monitoring.ts";
 import { t } from "#i18n/t.ts";
 import { type RecognitionEngine, recognitionEngine } from "#platform/media/speech-recognition.ts";
+import { joinHeard } from "#shared/voice/join-heard.ts";
 
 /** So long without a new word ends the utterance. */
 export const ENDPOINT_SILENCE_MS = 1200;
@@ -79,11 +80,11 @@ export async function stopAndWait(): Promise<void> {
   await Promise.all(pendingStops.keys());
 }
 
-const joined = (...texts: string[]) => texts.join(" ").replace(/\s+/g, " ").trim();
-
 /** Engines end by themselves after a few seconds. This restarts them and joins what they heard. */
 function beginListening(engine: RecognitionEngine, options: ListenOptions) {
-  const { lang, signal, onInterim, onFinal, onGiveUp } = options;
+  const { signal, onInterim, onFinal, onGiveUp } = options;
+  const lang = options.lang || "en-US";
+  const joined = (...texts: string[]) => joinHeard(texts, lang);
   const releaseAudio = holdMobileAudio();
   let isStarting = false;
   /** The words that are final, and those that the engine may still correct. */
@@ -108,7 +109,7 @@ function beginListening(engine: RecognitionEngine, options: ListenOptions) {
     hadTransientError = false;
     isStarting = true;
     try {
-      engine.start({ lang: lang || "en-US", continuous: true, interimResults: true });
+      engine.start({ lang, continuous: true, interimResults: true });
     } catch {
       isStarting = false;
       finish("failed", "start-failed");

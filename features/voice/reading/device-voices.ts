@@ -17,9 +17,9 @@ const NOVELTY_VOICE_NAMES = new Set(
 
 const DEFAULT_VOICE_LANGUAGES = ["en-us", "de-de", "ru-ru", "zh-cn", "fr-fr", "es-es", "ja-jp"];
 
-const deviceTag = () => deviceLocale.languages()[0] ?? getActiveUiLocale();
+export const deviceTag = (): string => deviceLocale.languages()[0] ?? getActiveUiLocale();
 const subtags = (tag: string) => tag.toLowerCase().split(/[-_]/);
-export const deviceLanguage = (): string => subtags(deviceTag())[0] ?? "";
+const deviceLanguage = () => subtags(deviceTag())[0] ?? "";
 
 /** The voices of the device's language that work without a network. */
 export async function deviceVoices(): Promise<DeviceVoice[]> {

@@ -5,6 +5,7 @@ import { claimPlatformAudio } from "#client/audio/audio-owner.ts";
 import { clearSessionToken } from "#client/session/session.ts";
 import { selectSpace } from "#client/session/space.ts";
 import { files } from "#platform/device/files.ts";
+import { deviceLocale } from "#platform/device/locale.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { device, playing } from "../device.fixture.ts";
 import { saveDeviceVoiceEnabled } from "../preferences.ts";
@@ -47,6 +48,22 @@ describe("the device's voice", () => {
     expect(device.spoken).toMatchObject([{ text: "One" }, { language: "ja-JP" }]);
     expect(seen).toEqual(["1", "2", "idle"]);
     unsubscribe();
+  });
+
+  test.each([
+    ["ko-KR", "안녕하세요", "ko-KR"],
+    ["ko-KR", "Write help to see what I can do.", undefined],
+    ["pt-BR", "Bom dia!", "pt-BR"],
+    ["de-AT", "Guten Tag!", undefined],
+    ["zh-HK", "早晨", undefined],
+  ])("on a device in %s reads %s in the language %s", async (tag, text, language) => {
+    await saveDeviceVoiceEnabled(true);
+    const languages = vi.spyOn(deviceLocale, "languages").mockReturnValue([tag]);
+    onTestFinished(() => languages.mockRestore());
+    void speakText(text, { spaceId, botId: "ada" });
+    const spoken = await until(() => device.spoken[0]);
+    expect(spoken).toMatchObject({ text, language });
+    stopVoicePlayback();
   });
 
   test.each([

@@ -1,3 +1,4 @@
+import { showFailure } from "#client/errors/show-failure.ts";
 import { useI18n } from "#i18n/t.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 
@@ -10,13 +11,10 @@ export function useDeviceSwitch(
   const { t } = useI18n();
   const stored = useLoad(load, { enabled, fallback: t("Could not load voice settings") });
 
-  /** Shown at once, and taken back when the device can't store it. */
+  /** In force at once, also on a full device. There it goes with the app. */
   async function set(isOn: boolean) {
     stored.set(() => isOn);
-    await save(isOn).catch((failure: unknown) => {
-      stored.set(() => !isOn);
-      throw new Error(t("Could not save that preference"), { cause: failure });
-    });
+    await save(isOn).catch(() => showFailure(t("Could not save that preference"), undefined));
   }
 
   return { isOn: stored.data, error: stored.error, set };

@@ -70,11 +70,12 @@ test("a provider that can't be chosen leaves the former one and the device's voi
   expect([status?.provider, await loadDeviceVoiceEnabled()]).toEqual(["fish-audio", false]);
 });
 
-test("a preference that the device can't store is taken back", async () => {
+test("a preference that the device can't store holds as long as the app runs, and says so", async () => {
   const does = await open();
   vi.spyOn(secureStore, "write").mockRejectedValue(new Error("locked"));
-  const { deviceVoice, action } = await does(({ toggleDeviceVoice }) => toggleDeviceVoice());
-  expect([deviceVoice.isOn, action.error]).toEqual([false, "Could not save that preference"]);
+  const { deviceVoice } = await does(({ toggleDeviceVoice }) => toggleDeviceVoice());
+  expect([deviceVoice.isOn, await loadDeviceVoiceEnabled()]).toEqual([true, true]);
+  expect(alerts).toMatchObject([{ title: "Could not save that preference" }]);
 });
 
 test("a key that was refused after its person had left waits with its provider", async () => {

@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import { expect, test } from "vitest";
-import { inChat, send, signedIn } from "../app.ts";
+import { caller, signUp } from "#service/test-client.ts";
+import { inChat, send, signedIn, signedOut, signInByCode } from "../app.ts";
 import { alerts } from "../fakes/alerts.ts";
 import { clipboard } from "../fakes/clipboard.ts";
 import { files } from "../fakes/files.ts";
@@ -55,6 +56,38 @@ test("on a full phone a message waits in its chat until there is room", async ()
   files.of(phone).setFull(false);
   await phone.press(/^keep me. Not sent/);
   await phone.sees(/^You said: “keep me”/);
+});
+
+test("a space that is deleted elsewhere gives back what was being written in it", async () => {
+  const { phone, server } = await signedOut();
+  const token = await signUp(server.url, "ada@example.com");
+  await signInByCode(phone, server);
+  await phone.sees(/^Ada/);
+  const { call } = caller(server.url, token);
+  const { id: spaceId } = await call("spaces/create", { name: "Garden" });
+  const inside = caller(server.url, token, { "x-tovela-space-id": spaceId });
+  const { id: botId } = await inside.call("bots/create", { name: "Fern" });
+  await phone.open(`/thread?botId=${botId}&spaceId=${spaceId}`);
+  await send(phone, "ask");
+  await phone.press("Allow");
+  await phone.type("Answer", "The one with");
+  const { messages } = await inside.call("threads/get", { botId });
+  const { runId, id: messageId } = messages.at(-1);
+  await inside.call("threads/answer", { botId, runId, messageId, answer: "Porto" });
+  await phone.sees("Answered: Porto");
+  await phone.press("Copy");
+  await phone.until("the answer", () => clipboard.of(phone).text === "The one with");
+
+  await server.fault({ procedure: "threads/send", status: 503, times: 99 });
+  await send(phone, "are you there?");
+  await phone.sees(/Not sent/);
+  await phone.type(/^Message/, "half a thought");
+  await call("spaces/remove", { spaceId });
+  await phone.sees(/^This chat was deleted.\s+are you there\?/);
+  await phone.press("Delete");
+  await phone.seesNo(/Not sent/);
+  await phone.sees("half a thought");
+  await phone.seesNo("Message Fern");
 });
 
 test("a question that comes up while the app is away is asked on the return", async () => {

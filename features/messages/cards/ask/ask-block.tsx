@@ -18,6 +18,7 @@ import { AnswerField } from "./answer-field.tsx";
 import { closedNote, plainAskTitle } from "./ask-labels.ts";
 import { SecretAskField } from "./secret-ask-field.tsx";
 import type { SecretAskSheetProps } from "./secret-ask-sheet.tsx";
+import { UnsentAnswer } from "./unsent-answer.tsx";
 
 const SecretAskSheet = later<SecretAskSheetProps>(
   async () => (await import("./secret-ask-sheet.tsx")).SecretAskSheet,
@@ -46,6 +47,9 @@ export function AskBlock(props: AskBlockProps) {
 
 function OpenQuestion({ ask, canAnswer, onAnswer, actionProps }: AskBlockProps) {
   const { t } = useI18n();
+  const [entry, setEntry] = useState("");
+  const written = entry.trim();
+  const isOpen = ask.status !== "answered" && canAnswer;
   return (
     <>
       <View style={cardStyles.texts}>
@@ -57,10 +61,11 @@ function OpenQuestion({ ask, canAnswer, onAnswer, actionProps }: AskBlockProps) 
           {t("Answered: {answer}", { answer: ask.answer || t("Done") })}
         </CardOutcome>
       ) : canAnswer ? (
-        <AnswerField onAnswer={onAnswer} />
+        <AnswerField entry={entry} onChangeEntry={setEntry} onAnswer={onAnswer} />
       ) : (
         <CardNote>{closedNote(canAnswer, t)}</CardNote>
       )}
+      {isOpen || written === "" || written === ask.answer ? null : <UnsentAnswer text={written} />}
     </>
   );
 }

@@ -1,13 +1,12 @@
 import { StyleSheet, Text, View } from "react-native";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { type Translate, useI18n } from "#i18n/t.ts";
-import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
+import { showHiddenCharacters, withShortMarkRuns } from "#shared/text/hidden-characters.ts";
 import { askApproval } from "#shared/tools/approvals.ts";
 import type { ToolApp } from "#shared/tools/tool-calls.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { type DesignTokens, typeScale } from "#ui/theme/tokens.ts";
 import { ShownCode } from "../../markdown/code/shown-code.tsx";
-import { withShortMarkRuns } from "../../markdown/parse/budget.ts";
 import { approvalDetail, approvalTitle } from "../../presentation/approval-display.ts";
 import { mayNameApp } from "../../presentation/tool-display.ts";
 import { useToolApps } from "../../presentation/use-tool-apps.ts";

@@ -1,11 +1,10 @@
 import { Text, type TextProps } from "react-native";
 import { codeDirection, inCodeOrder } from "#platform/look/code-order.tsx";
 import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
-import { withShortMarkRuns } from "../parse/budget.ts";
 
 /** Line by line, since empty lines belong to code. */
 export const shownCode = (code: string): string =>
-  withShortMarkRuns(code.split("\n").map(showHiddenCharacters).join("\n"));
+  code.split("\n").map(showHiddenCharacters).join("\n");
 
 /** Text that is run or copied. It reads as it runs, whatever stands in it. */
 export const ShownCode = ({ children, ...text }: TextProps & { children: string }) => (

@@ -101,13 +101,6 @@ export function stopBeyondBudget(parser: MarkdownIt): MarkdownIt {
 }
 
 /**
- * Laying out one letter with thousands of combining marks takes seconds. No script has a run of 30, so
- * each such run gets a hair space to stand on.
- */
-export const withShortMarkRuns = (text: string): string =>
-  text.replace(/[\p{M}\u200C\u200D]{30}/gu, "$&\u200A");
-
-/**
  * To be drawn beside each other, as one text. A browser's time for a run grows with the square of its
  * length: 20,000 emoji in one would take seconds.
  */

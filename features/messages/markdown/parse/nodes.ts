@@ -1,5 +1,6 @@
 import type { Token } from "markdown-it";
-import { isTooLong, withShortMarkRuns } from "./budget.ts";
+import { withShortMarkRuns } from "#shared/text/hidden-characters.ts";
+import { isTooLong } from "./budget.ts";
 
 /** The markdown of a message as a tree: blocks, and inside them text with its marks. */
 export interface MarkdownNode {

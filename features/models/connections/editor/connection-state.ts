@@ -30,6 +30,8 @@ export interface ConnectionState {
   /** Until the first load has ended, either way. */
   isLoading: boolean;
   form: ModelConnectionForm;
+  /** It was refused after an earlier visit. */
+  isReturned: boolean;
   probe: ModelProbeState;
   busy: "connect" | "disconnect" | null;
   feedback: Feedback;
@@ -56,6 +58,7 @@ export const initialConnectionState = ({
     modelId: "",
     headerRows: null,
   },
+  isReturned: false,
   probe: initialModelProbeState,
   busy: null,
   feedback: NO_FEEDBACK,

@@ -76,7 +76,8 @@ export function createConnectionStore(request: ModelConnectionRequest) {
     const stored = { ...form, ...fields, modelId, headerRows: null };
     const left = takeLeftForm<LeftForm>(formName);
     if (left) ({ makeConnection } = left);
-    change({ me, catalog, credentials, form: left?.form ?? stored });
+    const isReturned = left !== undefined;
+    change({ me, catalog, credentials, form: left?.form ?? stored, isReturned });
   }
 
   /** The list of providers has been refreshed already when a change ends after the person left. */

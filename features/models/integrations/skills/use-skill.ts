@@ -1,4 +1,5 @@
 import { router } from "expo-router";
+import { notePlace } from "#client/api/note-place.ts";
 import { rpc } from "#client/api/rpc.ts";
 import { selectedSpaceId } from "#client/session/space.ts";
 import type { AgentSkill } from "#contract/work/skills.ts";
@@ -22,7 +23,7 @@ const backToList = () => router.dismissTo("/skills");
 interface Form {
   /** Undefined until the person has typed. */
   typed: string | undefined;
-  /** As the last save left it. */
+  /** As the last save left it, or as it was when the person began to type. */
   stored: AgentSkill | undefined;
 }
 
@@ -52,8 +53,25 @@ export function useSkill(skillId: string) {
       if (hasFocus()) backToList();
       else saving.change({ typed: undefined }); // a form below another screen is ready for the next
     } else {
-      saving.change({ stored: await rpc("agentSkills/update", { skillId, content }) });
+      await update();
     }
+  }
+
+  /** Text that was changed elsewhere meanwhile is replaced only after the person has read of it. */
+  async function update() {
+    const place = notePlace();
+    const now = await rpc("agentSkills/get", { skillId }, await place());
+    if (now.content !== skill?.content && now.content !== content) {
+      saving.change({ stored: now });
+      throw new Error(
+        t(
+          "The instructions were changed elsewhere meanwhile. Save again to replace them with yours.",
+        ),
+      );
+    }
+    saving.change({
+      stored: await rpc("agentSkills/update", { skillId, content }, await place()),
+    });
   }
 
   async function remove() {
@@ -74,7 +92,7 @@ export function useSkill(skillId: string) {
     title: isNew ? t("New skill") : name,
     /** Undefined while the skill isn't loaded. */
     content,
-    setContent: (text: string) => saving.change({ typed: text }),
+    setContent: (text: string) => saving.change({ typed: text, stored: skill }),
     isReadOnly,
     canSave: isChanged && !isReadOnly && !saving.isBusy,
     save: () => saving.save(store, { fallback: t("Could not save skill") }),

@@ -1,5 +1,5 @@
 import type { AnyContractProcedure, InferSchemaInput, InferSchemaOutput } from "@orpc/contract";
-import type { appContract } from "#contract/catalogue/app-contract.ts";
+import type { appContract } from "./app-contract.ts";
 
 type NamesIn<Tree> = {
   [Key in keyof Tree & string]: Tree[Key] extends AnyContractProcedure
