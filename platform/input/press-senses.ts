@@ -41,6 +41,9 @@ export const findCovered = (): ((control: Control) => boolean) => () => false;
 export const onUncovered = (tell: () => void): void =>
   void AppState.addEventListener("focus", tell);
 
+/** Calls back when a list has moved by itself. On a phone, the next look sees it. */
+export const onOwnScroll = (_tell: () => void): void => {};
+
 /** Whether the person has scrolled since then, for what was out of sight before. */
 export const hasScrolledSince = (_time: number): boolean => false;
 

@@ -34,15 +34,18 @@ export const findCovered: typeof phone.findCovered = () => {
 export const onUncovered: typeof phone.onUncovered = () => {};
 
 let scrolledAt = -Infinity;
-if (typeof document !== "undefined") {
+
+export const onOwnScroll: typeof phone.onOwnScroll = (tell) => {
+  if (typeof document === "undefined") return;
   const watcher = {
     onScroll({ byReader }: { byReader: boolean }) {
       if (byReader) scrolledAt = performance.now();
+      else tell();
     },
     onRest() {},
   };
   watchScrolling(document, watcher, new AbortController().signal);
-}
+};
 
 export const hasScrolledSince: typeof phone.hasScrolledSince = (time) => scrolledAt > time;
 
@@ -50,7 +53,23 @@ export const hasScrolledSince: typeof phone.hasScrolledSince = (time) => scrolle
 export const isOutOfSight: typeof phone.isOutOfSight = (control) =>
   control instanceof Element && !control.checkVisibility({ contentVisibilityAuto: true });
 
-export const scrolledBy: typeof phone.scrolledBy = (_control, { y }, last, lookedAt) => {
+const lists = new WeakMap<phone.Control, Element | null>();
+
+function listAround(control: phone.Control) {
+  let list = control instanceof Element ? control.parentElement : null;
+  while (list && !/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement;
+  return list;
+}
+
+const seen = new WeakMap<phone.Control, { top: number; height: number }>();
+
+/** Without the finger or the wheel, too, it was a person if nothing has come into the list or left it. */
+export const scrolledBy: typeof phone.scrolledBy = (control, { y }, last, lookedAt) => {
+  if (!lists.has(control)) lists.set(control, listAround(control));
+  const { scrollTop: top = 0, scrollHeight: height = 0 } = lists.get(control) ?? {};
+  const before = seen.get(control);
+  seen.set(control, { top, height });
   if (!last) return 0;
-  return last.scrolled + (hasScrolledSince(lookedAt) ? y - last.box.y : 0);
+  const isByPerson = before?.height === height && before.top !== top;
+  return last.scrolled + (isByPerson || hasScrolledSince(lookedAt) ? y - last.box.y : 0);
 };
