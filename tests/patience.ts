@@ -17,4 +17,6 @@ if (typeof document !== "undefined") {
     // enabled takes no press.
     asyncWrapper: (wait) => asyncWrapper(() => wait().finally(() => turn())),
   });
+  // The service answers when it likes, and React would warn of each update that no `act` has awaited.
+  beforeAll(() => void Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
 }
