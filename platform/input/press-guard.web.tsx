@@ -18,8 +18,15 @@ export function guard(button: unknown): void {
   if (button instanceof Element) watch(button, (isResting) => showResting(button, isResting));
 }
 
+const guardAgain = (button: unknown) => guard(button);
+
 export const GuardedPressable: typeof phone.GuardedPressable = ({ onPress, ...props }) => (
-  <Pressable {...props} ref={guard} onPress={(press) => takes(press) && onPress?.(press)} />
+  <Pressable
+    {...props}
+    // When it gets enabled, React takes the look of a resting one away, too: another ref gives it back.
+    ref={props.disabled ? guard : guardAgain}
+    onPress={(press) => takes(press) && onPress?.(press)}
+  />
 );
 
 export const restingPress: typeof phone.restingPress = (disabled, isResting, onPress) => ({

@@ -128,7 +128,11 @@ function keepLooking() {
 
 /** From now on `takes` knows the control, which has to look disabled while it takes no press at its middle. */
 export function watch(control: Control, showResting: Stand["showResting"]): void {
-  if (stands.has(control)) return;
+  const known = stands.get(control);
+  if (known) {
+    known.showResting(isResting(known));
+    return;
+  }
   stands.set(control, { control, words: null, isAway: false, places: [], showResting });
   clearTimeout(timer);
   timer = setTimeout(keepLooking);
