@@ -1,17 +1,19 @@
-import { isSeveralWords, plainWords, spokenMemory } from "./echo.ts";
+import { isSeveralWords, plainWords, spokenMemory, withoutEcho } from "./echo.ts";
 
 export const INTERIM_BARGE_IN_MS = 300;
 
 const stopWords = new Set(["stop", "wait", "hold on", "pause", "no"]);
 
-/** Whether words that the recognizer may still correct interrupt the bot. */
-export const isInterimCallBargeIn = (heard: string): boolean =>
-  isSeveralWords(plainWords(heard)) && !spokenMemory.isEcho(heard);
+/** Whether what was heard while the bot speaks interrupts it. */
+export const isCallBargeIn = (heard: string): boolean =>
+  isInterruption(withoutEcho(heard, spokenMemory.text()));
 
-/** Whether a finished utterance interrupts the bot. */
-export function isCallBargeIn(heard: string): boolean {
-  if (spokenMemory.isEcho(heard)) return false;
-  const words = plainWords(heard);
+/** The same of words that the recognizer may still correct. In doubt they are the bot's. */
+export const isInterimCallBargeIn = (heard: string): boolean =>
+  isInterruption(withoutEcho(heard, spokenMemory.text(), { threshold: 0.4 }));
+
+function isInterruption(said: string): boolean {
+  const words = plainWords(said);
   return isSeveralWords(words) || stopWords.has(words.join(" "));
 }
 

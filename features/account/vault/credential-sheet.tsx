@@ -5,7 +5,7 @@ import { usePressGuard } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
-import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
+import { useLeaving } from "#ui/hooks/leaving.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
 import { LoginFieldsEditor } from "#ui/secrets/login-fields-editor.tsx";
 import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
@@ -50,7 +50,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
   const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
   const saving = useAction();
   const isResting = usePressGuard();
-  useCloseOnLeave(close); // also during a save, which can't be cancelled
+  useLeaving(close); // also during a save, which can't be cancelled
 
   const kind = replacing?.auth.type ?? draft.type;
   const isReady = replacing ? secretReady(kind, entry) : draftReady(draft, entry);

@@ -217,46 +217,78 @@ describe("interruptions", () => {
     expect(call.sent().at(-1)).toBe("what about Rome");
   });
 
+  // Some of the bot's words are misheard, and every other part is the person's.
   test.each([
-    [1000, "listening", 1],
-    [1001, "thinking", 2],
-  ])("%i ms after a reply, its own words leave the call %s", async (pause, after, sends) => {
+    [
+      "The museum of the city opens every morning at nine, and on Thursdays it stays open until eight.",
+      [
+        "museum of the pretty opens every morning",
+        "hold on",
+        "at nine",
+        "do my children need a ticket",
+      ],
+    ],
+    [
+      "Der Tisch am Fenster ist für vier Personen, und die Küche schließt um zehn.",
+      ["der Fisch am Fenster ist für", "Moment mal", "vier Personen", "wir sind aber fünf"],
+    ],
+    [
+      "明日の東京は曇りのち雨で、傘を持って行くことをおすすめします。",
+      ["明日の東京は曇り後雨で傘を", "ちょっと待って", "持って行く", "大阪はどうですか"],
+    ],
+    [
+      "您的包裹今天早上到了邮局,取包裹需要带身份证,他们今天六点关门。",
+      ["您的包裹今天找上到了邮局取", "等一下", "包裹需要", "邻居可以帮我拿吗"],
+    ],
+  ])("of what is heard over %j, only the person's words are sent", async (reply, parts) => {
+    const blank = reply.includes(" ") ? " " : "";
+    const call = await speakingCall(reply);
+    await call.beginToSay(parts[0]!);
+    await pass(300);
+    expect(phase()).toBe("speaking");
+    await call.beginToSay(parts.slice(0, 3).join(blank));
+    await pass(300);
+    expect(phase()).toBe("listening");
+    await call.say(parts.join(blank));
+    expect(call.sent().at(-1)).toBe([parts[1], parts[3]].join(blank));
+  });
+
+  test("a short word silences a bot whose voice the microphone hears on", async () => {
     const call = await speakingCall();
-    await call.finishSpeech();
-    await pass(pause);
-    await call.beginToSay("rain in");
-    await pass(1000);
-    await call.say("rain in the north");
-    expect([phase(), call.sent().length]).toEqual([after, sends]);
+    await call.beginToSay("it will stop rain");
+    await pass(300);
+    expect([phase(), call.running.has("speech")]).toEqual(["listening", false]);
   });
 
   test.each([
-    ["Shall I show you the red one or the blue one first?", "show me the blue one"],
+    [300, "Shall I show you the red one or the blue one first?", "show me the blue one"],
     [
+      300,
       "Soll ich den ersten Termin auf Freitag verschieben?",
       "verschieb den ersten Termin auf Freitag",
     ],
-    ["古いバックアップは残しますか、削除しますか?", "古いバックアップは削除します"],
-    ["您想去最便宜的那家还是评价最好的那家?", "我想去评价最好的那家"],
-    ["Coffee or tea?", "tea"],
-    ["喝咖啡还是喝茶?", "喝茶"],
-  ])("%j is answered at once with %j", async (question, answer) => {
+    [300, "古いバックアップは残しますか、削除しますか?", "古いバックアップは削除します"],
+    [300, "您想去最便宜的那家还是评价最好的那家?", "我想去评价最好的那家"],
+    [801, "Coffee or tea?", "tea"],
+    [801, "喝咖啡还是喝茶?", "喝茶"],
+  ])("%i ms after %j, %j is an answer", async (pause, question, answer) => {
     const call = await speakingCall(question);
     await call.finishSpeech();
-    await pass(300);
+    await pass(pause);
     await call.beginToSay(answer);
     await call.say(answer);
     expect(call.sent().at(-1)).toBe(answer);
   });
 
   test.each([
-    ["Done.", "done"],
-    ["はい。", "はい"],
-    ["It is on [the list](https://example.com/list).", "the list"],
-  ])("of %j, a late %j is no answer", async (reply, heard) => {
+    [300, "Done.", "done"],
+    [300, "はい。", "はい"],
+    [300, "It is on [the list](https://example.com/list).", "the list"],
+    [800, "Auf welchen Namen soll ich reservieren?", "reservieren"],
+  ])("%i ms after %j, %j is still the bot's", async (pause, reply, heard) => {
     const call = await speakingCall(reply);
     await call.finishSpeech();
-    await pass(300);
+    await pass(pause);
     await call.beginToSay(heard);
     await call.say(heard);
     expect([phase(), call.sent().length]).toEqual(["listening", 1]);
