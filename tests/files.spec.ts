@@ -335,6 +335,13 @@ test("a hostile page reaches neither the app, nor its storage, nor the network",
   expect(page.url()).toContain("/artifact?");
 });
 
+/**
+ * After a fight for the focus, Chromium sometimes takes the window for one behind others and types into
+ * it all the same. `toBeFocused` would then fail.
+ */
+const getsKeys = (target: Locator) =>
+  expect.poll(() => target.evaluate((each) => each === document.activeElement)).toBe(true);
+
 test("nothing typed into the app reaches a page that fights for the focus", async ({
   page,
   server,
@@ -354,10 +361,6 @@ test("nothing typed into the app reaches a page that fights for the focus", asyn
     await shown.getByText("Mine").waitFor();
     await expect(page.locator("iframe")).toBeFocused();
   };
-  // After such a fight, Chromium sometimes takes the window for one behind others, to which it types
-  // all the same. `toBeFocused` would then fail.
-  const getsKeys = (target: Locator) =>
-    expect.poll(() => target.evaluate((each) => each === document.activeElement)).toBe(true);
   const typeInto = async (name: string) => {
     const field = page.getByRole("textbox", { name });
     await getsKeys(field);
