@@ -21,6 +21,8 @@ export interface Context {
   origin: string;
   /** When the caller last proved who they are, in this session. */
   confirmedAt?: string | undefined;
+  /** Aborts when the caller's session ends. */
+  sessionEnd?: AbortSignal | undefined;
 }
 
 /** What procedures work with. */

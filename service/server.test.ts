@@ -92,6 +92,40 @@ test("nobody reads without a session or in another's space", async ({ onTestFini
   expect((await caller(server.url, token).post("boards/list", {})).status).toBe(404);
 });
 
+test.for([
+  ["sign-out", {}],
+  ["change-password", { currentPassword: "correct horse", newPassword: "battery staple" }],
+  ["delete-user", { password: "correct horse" }],
+] as const)(
+  "after %s nobody reads on in a stream that was open",
+  async ([endpoint, body], { onTestFinished }) => {
+    const { server, token, call, post } = await open();
+    onTestFinished(server.close);
+    const [{ id: botId }] = await call("bots/list");
+    const stream = await post("threads/subscribe", { botId, cursor: -1 });
+    const headers = { authorization: `Bearer ${token}` };
+    const init = { method: "POST", headers, body: JSON.stringify(body) };
+    expect(await fetch(`${server.url}/api/auth/${endpoint}`, init)).toMatchObject({ ok: true });
+    expect(await stream.text()).toContain("thread.message.created"); // comes only with its end
+  },
+);
+
+test("a field that is sent as undefined is one that isn't there", async ({ onTestFinished }) => {
+  const { server, token, call } = await open();
+  onTestFinished(server.close);
+  const [{ id: botId, color }] = await call("bots/list");
+  const headers = { "content-type": "application/json", authorization: `Bearer ${token}` };
+  const write = async (procedure: string, json: object) => {
+    const body = JSON.stringify({ json: { ...json, color: null }, meta: [[3, "color"]] });
+    return (
+      await fetch(`${server.url}/rpc/${procedure}`, { method: "POST", headers, body })
+    ).json();
+  };
+  expect(await write("bots/update", { botId, title: "Cook" })).toMatchObject({ json: { color } });
+  expect(await write("bots/create", { name: "New" })).toMatchObject({ json: { name: "New" } });
+  expect(await call("bots/list")).toHaveLength(5);
+});
+
 test("a chat that is marked as unread is unread again", async ({ onTestFinished }) => {
   const { server, call } = await open();
   onTestFinished(server.close);

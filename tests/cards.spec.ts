@@ -25,6 +25,7 @@ test("what is decided on a card shows on a second device, and after a reload", a
   await sendFirst(page, "choice");
   await button(page, "Plan a trip").click();
   await expect(button(page, "Sort my inbox")).toBeHidden();
+  await expect(text(page, "All right, I'll start with that.")).toBeVisible();
   await send(page, "choice");
   await button(page, "Dismiss").click();
   await send(page, "mcp");

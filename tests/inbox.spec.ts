@@ -130,6 +130,24 @@ test("one Escape doesn't drop a text that was refused and has come back", async 
   await expect(field(page, "SKILL.md")).toBeHidden();
 });
 
+test("Escape closes a dialog above a refused text that has come back", async ({ page, server }) => {
+  await button(page, "Ada").click();
+  await button(page, "Ada, Chat settings").click();
+  await field(page, "Instructions").fill("An hour's work");
+  await orderFault(server.url, { procedure: "bots/update", status: 400, held: true });
+  await button(page, "Save").click();
+  await button(page, "Back").click();
+  await releaseHeld(server.url);
+  await button(page, "OK").click();
+  await button(page, "Ada, Chat settings").click();
+  await expect(field(page, "Instructions")).toHaveValue("An hour's work");
+  await button(page, "Edit name").click();
+  await page.getByRole("dialog").waitFor(); // it takes no key while it fades in
+  await page.keyboard.press("Escape");
+  await expect(field(page, "Name")).toBeHidden();
+  await expect(field(page, "Instructions")).toHaveValue("An hour's work");
+});
+
 test("Escape that gives up a word in the making leaves the form open", async ({ page }) => {
   await page.goto("/account");
   await button(page, /Edit name/).click();

@@ -192,3 +192,18 @@ test("a saved listening mode leaves the guidance that another device has written
   await expect(button(page, "Save")).toBeHidden();
   expect(await room()).toMatchObject({ teamChatRules: "Only on Mondays" });
 });
+
+test("whose session is ended elsewhere comes to the sign-in, and leaves nothing on the page", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await button(page, "Ada").click();
+  await sendFirst(page, "hi");
+  await expect(page.locator("[aria-live]", { hasText: "Ada: Hi! Write help" })).toBeAttached();
+  const token = await page.evaluate(() => localStorage.getItem("secure.velmorix.session_token"));
+  const headers = { authorization: `Bearer ${token}` };
+  await page.request.post("/api/auth/sign-out", { headers, data: {} });
+  await page.getByRole("heading", { name: "Sign in to Velmorix" }).waitFor();
+  expect(await page.locator("body").textContent()).not.toContain("Write help");
+});

@@ -80,7 +80,7 @@ test("a message waits for its files in its chat, and holds up nobody else", asyn
   await button(page, /^Ada/).click();
   await expect(button(page, /^first, slow.txt. Sending…/)).toBeVisible();
   await send(page, "second");
-  await expect(button(page, "second. Sending…")).toBeVisible();
+  await expect(button(page, "second. Sending… Tap for options")).toBeVisible();
   await finishReading(page);
   await expect(message(page, "second")).toBeVisible();
   await expect(button(page, /📎 slow.txt/)).toBeVisible();
@@ -149,6 +149,27 @@ test("an unreadable file takes no other away, and files that have left don't cou
   await expect(button(page, /^Remove/)).toHaveAccessibleName("Remove fine.txt");
 });
 
+test("of five files none slips into the next message when one of them is empty", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  await slowReading(page);
+  const dialog = await openDialog(page);
+  const files = ["", "a", "b", "c", "d"].map((text) => ({
+    name: `${text || "empty"}.txt`,
+    mimeType: "text/plain",
+    buffer: Buffer.from(text),
+  }));
+  await dialog.setFiles(files);
+  await button(page, "Remove c.txt").waitFor();
+  await send(page, "my files");
+  await finishReading(page);
+  await button(page, "OK").click();
+  await expect(page.getByText("Skipped d.txt (max 4 attachments)")).toBeVisible();
+  await expect(button(page, /^Remove/)).toHaveCount(0);
+});
+
 test("a reload in the middle leaves the text, and says which file is gone", async ({
   page,
   server,
@@ -175,6 +196,39 @@ test("a message leaves the reader alone who has scrolled up since", async ({ pag
   await finishReading(page);
   await expect(button(page, /📎 slow.txt/)).toHaveCount(1);
   expect(await line.boundingBox()).toEqual(before);
+});
+
+/** How far, at its worst, the view leaps up from one painted frame to the next. */
+const leapsUp = (page: Page) =>
+  page.getByRole("log").evaluateHandle((list) => {
+    const seen = { farthest: 0, top: list.scrollTop };
+    const look = () => {
+      seen.farthest = Math.max(seen.farthest, seen.top - list.scrollTop);
+      seen.top = list.scrollTop;
+      if (list.isConnected) requestAnimationFrame(() => setTimeout(look));
+    };
+    look();
+    return seen;
+  });
+
+test("the view stays with a long text that is sent, also once the chat is opened again", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  const sendLong = async (name: string) => {
+    const seen = await leapsUp(page);
+    await send(page, `${name} ${"and so on ".repeat(300)}`);
+    await expect(page.getByRole("article", { name: `Ada You said: “${name}` })).toBeVisible();
+    await expect(button(page, "Stop")).toBeHidden();
+    // The field was high with the text in it, but not as high as a message.
+    expect(await seen.evaluate(({ farthest }) => farthest)).toBeLessThan(1000);
+    await expect(button(page, /^Jump to latest/)).toBeHidden();
+  };
+  for (const name of ["One", "Two", "Three", "Four"]) await sendLong(name);
+  await page.goBack();
+  await button(page, /^Ada/).click();
+  await sendLong("Five");
 });
 
 test("a message that the server has is not shown as unsent when its answers get lost", async ({

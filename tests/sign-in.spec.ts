@@ -215,6 +215,28 @@ for (const scheme of ["https", "http"]) {
     const running = [page, second].map((tab) => tab.getByRole("button", { name: /^Milo/ }));
     await expect.poll(async () => countVisible(running)).toBe(1);
   });
+
+  test(`over ${scheme} one tab gets the app when two ask for it at once`, async ({
+    context,
+    page,
+    server,
+  }) => {
+    if (scheme === "http") await context.addInitScript("delete Navigator.prototype.locks");
+    await signUpByHand(page, server);
+    const others = [await context.newPage(), await context.newPage()];
+    const buttons = others.map((tab) => tab.getByRole("button", { name: "Use here" }));
+    await Promise.all(others.map((tab) => tab.goto("/")));
+    await Promise.all(buttons.map((button) => button.waitFor()));
+    // A lock goes from one to the other, and whoever loses it has to load again.
+    const isLost =
+      scheme === "https" && Promise.race(others.map((tab) => tab.waitForEvent("load")));
+    await Promise.all(buttons.map((button) => button.dispatchEvent("click")));
+    await page.getByRole("button", { name: "Use here" }).waitFor();
+    await isLost;
+    const running = others.map((tab) => tab.getByRole("button", { name: /^Milo/ }));
+    await expect.poll(async () => countVisible([...buttons, ...running])).toBe(2);
+    await expect.poll(async () => countVisible(running)).toBe(1);
+  });
 }
 
 test("over http a tab that is busy while another opens keeps the app", async ({

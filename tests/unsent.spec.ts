@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, send, sendFirst, signUp, test } from "./app.ts";
+import { everythingStored, expect, send, sendFirst, signUp, test } from "./app.ts";
 
 const field = (page: Page) => page.getByRole("textbox", { name: /^Message/ });
 const message = (page: Page, text: string) =>
@@ -16,13 +16,35 @@ async function openAda(page: Page) {
     .waitFor();
 }
 
-/** The browser's database refuses every change, as on a device that has no byte left. */
+/** The browser's database ends at its next change, and can't be opened: no byte is left. */
 const fillStorage = (page: Page) =>
   page.evaluate(() => {
     const { commit } = IDBTransaction.prototype;
-    IDBTransaction.prototype.commit = IDBTransaction.prototype.abort;
-    Object.assign(window, { makeRoom: () => (IDBTransaction.prototype.commit = commit) });
+    const { open } = IDBFactory.prototype;
+    Object.assign(IDBTransaction.prototype, {
+      commit(this: IDBTransaction) {
+        this.abort();
+        this.db.close();
+        this.db.dispatchEvent(new Event("close"));
+      },
+    });
+    IDBFactory.prototype.open = () => {
+      throw new DOMException("", "QuotaExceededError");
+    };
+    Object.assign(window, {
+      makeRoom() {
+        IDBTransaction.prototype.commit = commit;
+        IDBFactory.prototype.open = open;
+      },
+    });
   });
+
+async function drop(page: Page, text: string) {
+  const unsent = page.getByRole("button", { name: new RegExp(`^${text}. `) });
+  await unsent.click({ button: "right" });
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await expect(unsent).toHaveCount(0);
+}
 
 test("messages that can't be stored wait in their chat until there is room", async ({
   page,
@@ -40,6 +62,8 @@ test("messages that can't be stored wait in their chat until there is room", asy
     await page.getByRole("button", { name: "OK" }).click();
   }
   await expect(unsent).toContainText(["one", "two"]);
+  await unsent.first().click({ button: "right" });
+  await page.getByRole("button", { name: "Copy" }).click();
   await expect(field(page)).toHaveValue("");
 
   await page.evaluate("makeRoom()");
@@ -48,6 +72,26 @@ test("messages that can't be stored wait in their chat until there is room", asy
   await expect(message(page, "one")).toHaveCount(1);
   await unsent.click();
   await expect(message(page, "two")).toHaveCount(1);
+});
+
+test("what was deleted after the disk had been full is not sent", async ({ page, server }) => {
+  await signUp(page, server);
+  await openAda(page);
+  await server.stop();
+  await send(page, "a secret");
+  await page.getByText(/Not sent/).waitFor();
+  await expect.poll(() => everythingStored(page)).toContain("a secret");
+  await fillStorage(page);
+  await send(page, "another");
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.evaluate("makeRoom()");
+  await drop(page, "a secret");
+  await expect.poll(() => everythingStored(page)).not.toContain("a secret");
+  await server.start();
+  await page.reload();
+  await send(page, "hello");
+  await expect(message(page, "hello")).toHaveCount(1);
+  await expect(page.getByText("a secret")).toHaveCount(0);
 });
 
 test("a disk that was full when the app started is read once there is room", async ({
@@ -80,15 +124,21 @@ test("a disk that was full when the app started is read once there is room", asy
   await expect(message(page, "one")).toHaveCount(1);
 });
 
-test("messages behind a slow one are on their way too", async ({ page, server }) => {
+test("messages behind a slow one are on their way too, and can be taken back", async ({
+  page,
+  server,
+}) => {
   await signUp(page, server);
   await openAda(page);
   await orderFault(server.url, { procedure: "threads/send", held: true });
   for (const text of ["one", "two", "three"]) await send(page, text);
-  await expect(page.getByRole("button", { name: /Sending…$/ })).toHaveCount(3);
+  await expect(page.getByRole("button", { name: "one. Sending…", exact: true })).toBeDisabled();
+  await expect(page.getByRole("button", { name: /Sending… Tap for options$/ })).toHaveCount(2);
   await expect(page.getByText(/Not sent/)).toHaveCount(0);
+  await drop(page, "two");
   await releaseHeld(server.url);
   await expect(message(page, "three")).toHaveCount(1);
+  await expect(page.getByText("two", { exact: true })).toHaveCount(0);
 });
 
 test("a message leaves by itself after the pause that the server asked for", async ({

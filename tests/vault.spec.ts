@@ -77,6 +77,8 @@ test("a credential of each kind is added, replaced, shown and removed, and is st
 
   await choose(page, /^key-4/, "Show");
   await expect(page.getByText("s3cret-4")).toBeVisible();
+  void page.goBack().catch(() => {}); // closes the dialog alone, and waits for a new address
+  await expect(page.getByText("s3cret-4")).toBeHidden();
   await page.goBack();
   await expect(button(page, "Sign out")).toBeVisible();
   const everything = [await page.content(), await everythingStored(page), ...logged];

@@ -1,4 +1,5 @@
 import { t } from "#i18n/t.ts";
+import { clearAnnouncements } from "#platform/input/announce.ts";
 import { networkCache } from "#platform/runtime/native-modules.ts";
 import { fetchMobileJson } from "../api/fetch-json.ts";
 import { captureApiRequestContext } from "../api/request-context.ts";
@@ -34,6 +35,7 @@ registerSessionBelongings({
     clearSavedChats,
     clearBotExports,
     clearOpenedFiles,
+    clearAnnouncements,
     () => void clearAppBadge(),
   ],
   clearStoredChoices: forgetLastBot,

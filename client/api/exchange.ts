@@ -122,16 +122,15 @@ async function answerRefusal(
   const { message: reason, code, data } = asRecord(json);
   const message = errorText(typeof reason === "string" ? reason : "");
   const spaceId = headers[SPACE_HEADER];
-  if (response.status === 401 && !isPinned) {
+  // The refusal of a session that was replaced says nothing about the new one, nor about its space.
+  const isOwnSession = currentSessionGeneration() === moment.sessionGeneration;
+  if (response.status === 401 && !isPinned && isOwnSession && !isPasswordChanging()) {
     if (spaceId && repeatWithoutSpace) {
       const refused = { procedure, input, spaceId, moment, message };
       const recovery = recoverFromRefusedSpace(refused, repeatWithoutSpace);
       if (recovery) return recovery;
     }
-    const isOwnSession = currentSessionGeneration() === moment.sessionGeneration;
-    if (!spaceId && headers["authorization"] && isOwnSession && !isPasswordChanging()) {
-      await rejectSession();
-    }
+    if (!spaceId && headers["authorization"]) await rejectSession();
   }
   const error = httpError(message, response, typeof code === "string" ? code : undefined);
   throw Object.assign(error, { data });

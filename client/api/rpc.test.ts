@@ -4,7 +4,13 @@ import { secureStore } from "#platform/device/secure-store.ts";
 import { answerRequests, json, noAnswer, type SentRequest } from "#tests/network.ts";
 import { saveApiBase } from "../account/server-change.ts";
 import { setCachedApiBase } from "../session/server.ts";
-import { clearSessionToken, loadSessionToken, saveSessionToken } from "../session/session.ts";
+import {
+  clearSessionToken,
+  currentSessionGeneration,
+  loadSessionToken,
+  renewSessionTokenIfCurrent,
+  saveSessionToken,
+} from "../session/session.ts";
 import { clearSpace, selectedSpaceId, selectSpace, setSelectedSpace } from "../session/space.ts";
 import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 import { configureClientBuild } from "./client-build.ts";
@@ -171,6 +177,19 @@ test("a server that no longer knows the session leads to the sign-in", async () 
   expect(await loadSessionToken()).toBe("");
   expect(rejected).toHaveBeenCalledOnce();
   stop();
+});
+
+test("the refusal of a session that is being replaced says nothing about its space", async () => {
+  await selectSpace("here");
+  const { promise: replaced, resolve } = Promise.withResolvers<void>();
+  const sent = answerRequests(() => replaced.then(() => refusal(401)));
+  const late = failureOf(rpc("bots/list"));
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await renewSessionTokenIfCurrent(currentSessionGeneration(), "new");
+  resolve();
+  expect(await late).toMatchObject({ status: 401 });
+  await duringPasswordChange(() => failureOf(rpc("bots/list")));
+  expect(sent.map(spaceOf)).toEqual(["here", "here"]);
 });
 
 test("a context holds for one session alone", async () => {

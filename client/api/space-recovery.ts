@@ -71,7 +71,7 @@ export function recoverFromRefusedSpace(
   return latest.output.then(isRepeatable ? () => repeat(procedure, input) : fail);
 }
 
-/** The refusal may have been for a session that was just being replaced. */
+/** One refusal doesn't mean the end of a space that the server still lists. */
 function tellIfGone(spaceId: string, list: unknown) {
   const { spaces } = asRecord(list);
   if (!Array.isArray(spaces) || spaces.some(({ id }) => id === spaceId)) return;

@@ -1,20 +1,26 @@
 import { retryDelayMs } from "#shared/net/failures.ts";
 import { isImageInputConfirmation } from "#shared/runs/send-errors.ts";
 import { createListeners } from "#shared/state/listeners.ts";
+import { leaveOut, lostFiles } from "./left-out-files.ts";
 import {
   awaitsEcho,
   findUnsentSend,
   isInScope,
-  isUndelivered,
   listUnsentSends,
   outboxAdapter,
   outboxEpoch,
   putUnsentSend,
   removeUnsentSends,
+  unstored,
 } from "./outbox.ts";
 import { deliverSend } from "./send-requests.ts";
 import { stateAfterFailure } from "./state-after-failure.ts";
-import type { EntryRequest, UnsentSend, UnsentSendsAdapter } from "./unsent-send.ts";
+import {
+  type EntryRequest,
+  FilesLost,
+  type UnsentSend,
+  type UnsentSendsAdapter,
+} from "./unsent-send.ts";
 
 let running: Promise<void> | undefined;
 /** Asked for while a drain was running. */
@@ -71,8 +77,9 @@ function findNext(): UnsentSend | undefined {
   const held = new Set<string>();
   for (const entry of listUnsentSends()) {
     const { originThreadKey } = entry.payload;
-    if (entry.state === "pending" && isUndelivered(entry)) held.add(originThreadKey);
-    if (entry.state === "queued" && isInScope(entry) && !held.has(originThreadKey)) return entry;
+    if (entry.state !== "queued" || !isInScope(entry) || held.has(originThreadKey)) continue;
+    if (!unstored.has(entry.clientNonce)) return entry;
+    held.add(originThreadKey);
   }
   return undefined;
 }
@@ -105,15 +112,17 @@ function settle(entry: UnsentSend) {
 
 /** Leaves the message in the state that the failure puts it in. False when a pause is needed. */
 export function keepUndelivered(entry: UnsentSend, failure: unknown, adapter: UnsentSendsAdapter) {
-  const state = stateAfterFailure(failure);
-  const undelivered: UnsentSend = {
-    ...entry,
-    state,
-    error: adapter.errorText(failure),
-    imageConfirmation: isImageInputConfirmation(failure),
-  };
+  const undelivered: UnsentSend =
+    failure instanceof FilesLost
+      ? leaveOut(entry, lostFiles(failure.files))
+      : {
+          ...entry,
+          state: stateAfterFailure(failure),
+          error: adapter.errorText(failure),
+          imageConfirmation: isImageInputConfirmation(failure),
+        };
   putUnsentSend(undelivered);
-  if (state !== "queued") {
+  if (undelivered.state !== "queued") {
     adapter.notDelivered(undelivered, failure);
     return true;
   }

@@ -1,8 +1,9 @@
-import { t } from "#i18n/t.ts";
 import { type FilePath, type Files, files as deviceFiles } from "#platform/device/files.ts";
+import { leaveOut, lostFiles } from "./left-out-files.ts";
 import { OUTBOX_FOLDER as folder } from "./outbox.ts";
-import { isStoredSend, type StoredSend } from "./stored-send.ts";
+import { isStoredSend, type StoredFile, type StoredSend } from "./stored-send.ts";
 import {
+  FilesLost,
   holdsFiles,
   OUTBOX_MAX_ENTRIES,
   OUTBOX_STORAGE_UNAVAILABLE,
@@ -21,22 +22,23 @@ const newListFile: FilePath = `${folder}/sends-v4.new.json`;
 const folderOf = ({ clientNonce }: { clientNonce: string }): FilePath =>
   `${folder}/${encodeURIComponent(clientNonce)}`;
 
+const fileOf = (entry: { clientNonce: string }, place: number): FilePath =>
+  `${folderOf(entry)}/${place}`;
+
 const byteLength = (text: string) => new TextEncoder().encode(text).length;
 
-/** As the next launch finds it. */
-function withoutFiles(entry: UnsentSend): UnsentSend {
-  const missing = entry.payload.attachments.map(({ name }) =>
-    t("{name} (no longer available)", { name }),
-  );
-  const payload = { ...entry.payload, attachments: [] };
-  return { ...entry, payload, state: "failed", missing, error: missing.join(", ") };
-}
+const toStoredFile = ({ id, name, mimeType, place }: StoredFile): StoredFile => ({
+  id,
+  name,
+  mimeType,
+  place,
+});
 
-/** What is on its way may still fail, so that the next launch has to send it again. */
+/** As the next launch finds it. What is on its way may still fail, and has to be sent again then. */
 function toStoredSend(entry: UnsentSend): StoredSend {
-  const kept = holdsFiles(entry) ? withoutFiles(entry) : entry;
+  const kept = holdsFiles(entry) ? leaveOut(entry, lostFiles(entry.payload.attachments)) : entry;
   const { acceptedSeq: _, payload, artifactIds, state, ...rest } = kept;
-  const attachments = payload.attachments.map(({ id, name, mimeType }) => ({ id, name, mimeType }));
+  const attachments = payload.attachments.map(toStoredFile);
   return {
     ...rest,
     payload: { ...payload, attachments },
@@ -54,20 +56,16 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       .filter(({ path }) => path !== newListFile)
       .reduce((sum, { size }) => sum + size, 0);
 
-  const withPreview = (
-    { id, name, mimeType }: Omit<UnsentAttachment, "contentBase64" | "previewUri">,
-    path: FilePath,
-  ): UnsentAttachment => ({
-    id,
-    name,
-    mimeType,
+  const withPreview = (file: StoredFile, path: FilePath): UnsentAttachment => ({
+    ...toStoredFile(file),
     contentBase64: "",
-    ...(mimeType.startsWith("image/") && files.exists(path) && { previewUri: files.address(path) }),
+    ...(file.mimeType.startsWith("image/") &&
+      files.exists(path) && { previewUri: files.address(path) }),
   });
 
   function storeAttachments(entry: UnsentSend): UnsentSend {
     const attachments = entry.payload.attachments.map((attachment, index) => {
-      const path: FilePath = `${folderOf(entry)}/${index}`;
+      const path = fileOf(entry, attachment.place ?? index);
       files.writeBase64(path, attachment.contentBase64);
       return withPreview(attachment, path);
     });
@@ -87,7 +85,7 @@ export function createOutboxDisk(files: Files): OutboxDisk {
 
   function toEntry(stored: StoredSend, session: number): UnsentSend {
     const attachments = stored.payload.attachments.map((attachment, index) =>
-      withPreview(attachment, `${folderOf(stored)}/${index}`),
+      withPreview(attachment, fileOf(stored, attachment.place ?? index)),
     );
     return {
       ...stored,
@@ -168,15 +166,23 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       sweep(entries);
       return entries;
     },
-    hydrate: (entry) =>
-      Promise.all(
+    async hydrate(entry) {
+      const lost: UnsentAttachment[] = [];
+      const attachments = await Promise.all(
         entry.payload.attachments.map(async (attachment, index) => {
-          const path: FilePath = `${folderOf(entry)}/${index}`;
           if (entry.artifactIds.has(attachment.id)) return attachment;
-          if (!files.exists(path)) throw new Error("ATTACHMENT_UNAVAILABLE");
-          return { ...attachment, contentBase64: await files.readBase64(path) };
+          try {
+            const contentBase64 = await files.readBase64(fileOf(entry, attachment.place ?? index));
+            return { ...attachment, contentBase64 };
+          } catch {
+            lost.push(attachment); // a browser may list a file that it has no more
+            return attachment;
+          }
         }),
-      ),
+      );
+      if (lost.length > 0) throw new FilesLost(lost);
+      return attachments;
+    },
     forget: (entry) => removeQuietly(folderOf(entry)),
     clear: () => removeQuietly(folder),
   };

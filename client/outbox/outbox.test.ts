@@ -217,10 +217,12 @@ test("a listener that fails stops neither this message nor the next", async () =
 
 test("there is room for 20 messages and 50 MiB", async () => {
   isReachable = false;
-  const big = "A".repeat(Math.ceil(OUTBOX_MAX_BYTES / 3) * 4);
-  await queueUnsentSend(write("big", { attachments: [file("a", big)] }));
-  expect([states(), alerts]).toEqual([["failed"], ["Too many unsent messages"]]);
-  for (let count = 1; count < 20; count += 1) await queueUnsentSend(write(`${count}`));
+  const half = "A".repeat(Math.ceil(OUTBOX_MAX_BYTES / 6) * 4);
+  const films = [file("film", half + half), file("short", half)];
+  for (const text of ["one", "two"]) await queueUnsentSend(write(text, { attachments: films }));
+  expect(alerts).toEqual(["film (over 50 MiB)", "Too many unsent messages"]);
+  expect(listUnsentSends()[0]?.payload.attachments).toMatchObject([{ name: "short" }]);
+  for (let count = 2; count < 20; count += 1) await queueUnsentSend(write(`${count}`));
   expect(() => write("one more")).toThrow("Too many unsent messages");
 });
 
@@ -244,7 +246,7 @@ test("what the device can't store waits as failed, and leaves once there is room
     throw new Error("No space left on device");
   });
   const sending = queueUnsentSend(write("one"));
-  expect(states()).toEqual(["pending"]); // its bubble doesn't wait for the disk
+  expect(states()).toEqual(["queued"]); // its bubble doesn't wait for the disk
   expect(await sending).toBe(false);
   const [failed] = listUnsentSends();
   expect(await queueUnsentSend(failed!, true)).toBe(false);
@@ -333,6 +335,7 @@ test.each([
   "when a file %s, its message waits and goes without it once its person says so",
   async (happens, told) => {
     const { attachments, end } = slowFiles();
+    const written = vi.spyOn(files, "writeText");
     const sending = queueUnsentSend(write("one", { attachments }));
     if (happens === "can't be read") {
       end("Network error.png (empty file)");
@@ -347,6 +350,8 @@ test.each([
     await sendWaitingMessages(true);
     expect(alerts).toEqual(told);
     expect(sentTexts()).toEqual([]);
+    // An app that was ended after any of these writes would send the text alone.
+    expect(String(written.mock.calls)).not.toContain('"queued"');
     const [failed] = listUnsentSends();
     expect(failed).toMatchObject({ state: "failed", error: failed?.missing?.join(", ") });
     expect(failed?.missing?.[0]).toMatch(/^Network error.png \(/);
@@ -354,6 +359,26 @@ test.each([
     expect(sentTexts()).toEqual(["one"]);
   },
 );
+
+test("a message whose stored file is gone says which, and goes with the others", async () => {
+  isReachable = false;
+  const names = ["a", "b", "c"];
+  const attachments = names.map((name) => file(name, btoa(name)));
+  await queueUnsentSend(write("one", { attachments }));
+  const { clientNonce } = listUnsentSends()[0]!;
+  files.remove(`documents/outbox/${clientNonce}/1`);
+  await sendWaitingMessages(true);
+  expect(alerts).toEqual(["b (no longer available)"]);
+  const list = files.readText(listFile);
+  expect(JSON.parse(list)).toMatchObject([{ state: "failed", missing: alerts }]);
+
+  await queueUnsentSend(listUnsentSends()[0]!, true);
+  const uploads = request.mock.calls.filter(([procedure]) => procedure === "artifacts/create");
+  expect(uploads.map(([, input]) => input)).toMatchObject([
+    { name: "a", contentBase64: btoa("a"), clientNonce: `${clientNonce}:0` },
+    { name: "c", contentBase64: btoa("c"), clientNonce: `${clientNonce}:2` },
+  ]);
+});
 
 test.each([
   [refusal(429, { retryAfterMs: 30_000 }), 30_000],

@@ -17,6 +17,12 @@ let epoch = 0;
 /** Before the list was read, nothing may be written: it would replace what waits on the disk. */
 let isRestored = false;
 
+/**
+ * By nonce, what a restart would not find whole: it may not leave yet. Only this may join the list,
+ * since a view may still hold what has long been sent or deleted.
+ */
+export const unstored = new Set<string>();
+
 const changes = createListeners();
 
 /** The chats that are on screen, by how many views, and the user's messages that they show. */
@@ -52,12 +58,6 @@ export function isInScope(entry: UnsentSend): boolean {
     entry.cacheSession === scope.cacheSession
   );
 }
-
-/** Whether it waits for nothing but the messages that are being delivered. */
-export const isNextInLine = ({ state }: UnsentSend): boolean =>
-  state === "queued" &&
-  adapter?.serverReachable() === true &&
-  entries.some((other) => other.state === "pending" && isUndelivered(other));
 
 const isSame = (entry: UnsentSend) => (other: UnsentSend) =>
   other.clientNonce === entry.clientNonce;
@@ -103,6 +103,7 @@ export function clearUnsentSends(): void {
   epoch += 1;
   isRestored = false;
   shownSeqs.clear();
+  unstored.clear();
   if (adapter) adapter.disk.clear();
   else removeFolder();
   publish([]);

@@ -1,5 +1,8 @@
+import { attachmentSizeLabel } from "#contract/messages/attachments.ts";
 import { t } from "#i18n/t.ts";
 import { keepUndelivered, sendWaitingMessages, subscribeDelivered } from "./drain.ts";
+import { leaveOut, type Reasons } from "./left-out-files.ts";
+import { OUTBOX_MAX_BYTES } from "./outbox-disk.ts";
 import {
   findUnsentSend,
   isInScope,
@@ -10,10 +13,10 @@ import {
   putUnsentSend,
   removeUnsentSends,
   restoreUnsentSends,
+  unstored,
 } from "./outbox.ts";
 import {
   holdsFiles,
-  isBeingRead,
   OUTBOX_MAX_ENTRIES,
   type UnsentSend,
   type UnsentSendPayload,
@@ -21,12 +24,6 @@ import {
 } from "./unsent-send.ts";
 
 const tooMany = () => new Error(t("Too many unsent messages"));
-
-/**
- * By nonce, what a restart would not find whole. Only this may join the list: a view may still hold
- * what has long been sent or deleted.
- */
-const unstored = new Set<string>();
 
 /** Fails, with the composer's draft untouched, when too many wait or there is no session. */
 export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => string): UnsentSend {
@@ -52,16 +49,19 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
  * is taken over. Resolves with whether the server has accepted it, when nothing more can be sent.
  */
 export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
-  const { imageHandling } = entry;
-  const own = { ...(findUnsentSend(entry) ?? entry), imageHandling, missing: undefined };
+  const { clientNonce, imageHandling } = entry;
+  const listed = findUnsentSend(entry);
+  if (!listed && !unstored.has(clientNonce)) return false; // sent or deleted meanwhile
+  const own = listed ?? entry;
   if (!isInScope(own) || own.state === "pending" || own.state === "refused") return false;
-  const stored = unstored.has(own.clientNonce) ? await store(own) : own;
-  if (!findUnsentSend(own)) return false;
-  if (stored) putUnsentSend({ ...stored, state: "queued" });
+  const untold = { missing: undefined, error: undefined, imageConfirmation: undefined };
+  const queued: UnsentSend = { ...own, ...untold, imageHandling, state: "queued" };
+  if (!unstored.has(clientNonce)) putUnsentSend(queued);
+  else if (!listed || own.state === "failed") await store(queued); // else that is under way
 
   let isAccepted = false;
-  const stopListening = subscribeDelivered(({ clientNonce, acceptedSeq }) => {
-    if (clientNonce === entry.clientNonce) isAccepted = acceptedSeq !== undefined;
+  const stopListening = subscribeDelivered((delivered) => {
+    if (delivered.clientNonce === clientNonce) isAccepted = delivered.acceptedSeq !== undefined;
   });
   try {
     await sendWaitingMessages(isForced);
@@ -72,47 +72,56 @@ export async function queueUnsentSend(entry: UnsentSend, isForced = false): Prom
 }
 
 /**
- * The message stands in its chat at once, as one on its way. Gives it back when its files are read and
- * a restart would find it with them. Else it waits there as "failed", and may not leave.
+ * The message stands in its chat at once. It may leave when its files are read and a restart would
+ * find it with them. If that can't be, it waits there as "failed".
  */
-async function store(entry: UnsentSend): Promise<UnsentSend | undefined> {
+async function store(entry: UnsentSend) {
   const adapter = outboxAdapter();
-  if (!adapter) return undefined;
-  let own: UnsentSend = { ...entry, state: "pending" };
-  if (isBeingRead(own)) {
+  if (!adapter) return;
+  let own = entry;
+  if (own.payload.attachments.some(({ reading }) => reading !== undefined)) {
     putUnsentSend(own);
     own = await readFiles(own);
-    if (!findUnsentSend(own)) return undefined; // taken back, or its person has signed out
+    if (!unstored.has(own.clientNonce)) return; // taken back, or its person has signed out
   }
-  let stored = own;
+  own = leaveOut(own, oversized(own));
   try {
-    if (holdsFiles(own)) stored = admit(own, adapter);
+    const stored = holdsFiles(own) ? admit(own, adapter) : own;
     putUnsentSend(stored); // after its files, so that no restart finds it without them
     await adapter.disk.settle?.(stored);
-    unstored.delete(own.clientNonce);
   } catch (failure) {
     // It holds its files itself again: a restart would miss those for which there was no room.
-    if (isInScope(own)) keepUndelivered(own, failure, adapter);
+    if (unstored.has(own.clientNonce)) keepUndelivered(own, failure, adapter);
     adapter.disk.forget(own);
-    return undefined;
+    return;
   }
-  if (!stored.missing || !isInScope(stored)) return stored;
-  const failed: UnsentSend = { ...stored, state: "failed", error: stored.missing.join(", ") };
-  putUnsentSend(failed);
-  adapter.notDelivered(failed);
-  return undefined;
+  if (unstored.delete(own.clientNonce) && own.state === "failed") adapter.notDelivered(own);
 }
 
 async function readFiles(entry: UnsentSend): Promise<UnsentSend> {
-  const { payload } = entry;
-  const read = await Promise.all(payload.attachments.map(async (file) => file.reading ?? file));
-  const attachments = read.filter((file) => typeof file !== "string");
-  const missing = read.filter((file) => typeof file === "string");
-  return {
-    ...entry,
-    payload: { ...payload, attachments },
-    missing: missing.length > 0 ? missing : undefined,
-  };
+  const unreadable = new Map<string, string>();
+  const attachments = await Promise.all(
+    entry.payload.attachments.map(async (file) => {
+      const read = (await file.reading) ?? file;
+      if (typeof read !== "string") return read;
+      unreadable.set(file.id, read);
+      return file;
+    }),
+  );
+  return leaveOut({ ...entry, payload: { ...entry.payload, attachments } }, unreadable);
+}
+
+/** The files that not even an empty outbox could hold, beside those before them. */
+function oversized({ payload }: UnsentSend): Reasons {
+  const limit = attachmentSizeLabel(OUTBOX_MAX_BYTES);
+  const reasons = new Map<string, string>();
+  let room = OUTBOX_MAX_BYTES;
+  for (const { id, name, contentBase64 } of payload.attachments) {
+    const bytes = (contentBase64.length * 3) / 4;
+    if (bytes < room) room -= bytes;
+    else reasons.set(id, t("{name} (over {limit})", { name, limit }));
+  }
+  return reasons;
 }
 
 function admit(entry: UnsentSend, { disk }: UnsentSendsAdapter): UnsentSend {
@@ -121,12 +130,10 @@ function admit(entry: UnsentSend, { disk }: UnsentSendsAdapter): UnsentSend {
   return admitted === true ? entry : admitted;
 }
 
-/** Leaves a message alone that is being delivered. */
+/** A message can be taken back until its request begins. */
 export function discardUnsentSend(entry: UnsentSend): void {
-  const own = findUnsentSend(entry);
-  if (own?.state === "pending" && !isBeingRead(own)) return;
-  unstored.delete(entry.clientNonce);
+  if (findUnsentSend(entry)?.state === "pending") return;
   removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
-  // The next ones of its chat have waited for its files.
-  if (own?.state === "pending") void sendWaitingMessages();
+  // The next ones of its chat may have waited for its files.
+  if (unstored.delete(entry.clientNonce)) void sendWaitingMessages();
 }

@@ -72,10 +72,10 @@ async function uploadAttachments(
   const { artifactIds, clientNonce } = entry;
   const uploaded: string[] = [];
   for (const [index, attachment] of attachments.entries()) {
-    const { id, name, mimeType, contentBase64 } = attachment;
+    const { id, name, mimeType, contentBase64, place = index } = attachment;
     let artifactId = artifactIds.get(id);
     if (artifactId === undefined) {
-      const file = { name, mimeType, contentBase64, clientNonce: `${clientNonce}:${index}` };
+      const file = { name, mimeType, contentBase64, clientNonce: `${clientNonce}:${place}` };
       const options = { timeoutMs: UPLOAD_TIMEOUT_MS };
       const answer = await request("artifacts/create", { ...target, ...file }, options);
       artifactId = textField(answer, "id");

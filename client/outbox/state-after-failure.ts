@@ -1,6 +1,6 @@
 import { errorStatus, isServerUnreachable } from "#shared/net/failures.ts";
 import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
-import type { UnsentSendState } from "./unsent-send.ts";
+import { isOutboxStorageFailure, type UnsentSendState } from "./unsent-send.ts";
 
 /** Refusals that another attempt may get past. */
 const passingStatuses = new Set([408, 409, 425, 426, 429]);
@@ -10,6 +10,7 @@ export class TokenMissing extends Error {}
 
 export function stateAfterFailure(failure: unknown): UnsentSendState {
   if (failure instanceof TokenMissing) return "queued";
+  if (isOutboxStorageFailure(failure)) return "failed"; // whatever the disk's own failure sounds like
   const status = errorStatus(failure);
   const cause = failure instanceof Error ? failure.cause : undefined;
   if (isServerUnreachable(failure) || (status ?? errorStatus(cause)) === 429) return "queued";

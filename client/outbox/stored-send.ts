@@ -6,13 +6,15 @@ import type {
   UnsentSendState,
 } from "./unsent-send.ts";
 
+export type StoredFile = Pick<UnsentAttachment, "id" | "name" | "mimeType" | "place">;
+
 /** A message as it lies on the disk: without the content of its files, which lie beside it. */
 export interface StoredSend extends Omit<
   UnsentSend,
   "payload" | "artifactIds" | "state" | "acceptedSeq"
 > {
   readonly payload: Omit<UnsentSendPayload, "attachments"> & {
-    readonly attachments: readonly Pick<UnsentAttachment, "id" | "name" | "mimeType">[];
+    readonly attachments: readonly StoredFile[];
   };
   readonly artifactIds: readonly (readonly [string, string])[];
   readonly state: Exclude<UnsentSendState, "pending">;
@@ -24,8 +26,8 @@ const isListOf = (isSound: (item: unknown) => boolean, value: unknown) =>
   Array.isArray(value) && value.every(isSound);
 
 function isAttachment(value: unknown) {
-  const { id, name, mimeType } = asRecord(value);
-  return isText(id) && isText(name) && isText(mimeType);
+  const { id, name, mimeType, place = 0 } = asRecord(value);
+  return isText(id) && isText(name) && isText(mimeType) && Number.isInteger(place);
 }
 
 const isPair = (value: unknown) =>

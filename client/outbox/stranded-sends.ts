@@ -22,12 +22,16 @@ const isWaiting = (entry: UnsentSend) =>
  * and the message leaves the outbox once they have copied or deleted it.
  */
 export async function giveBackStrandedSends(): Promise<void> {
-  if (!listUnsentSends().some(isWaiting)) return;
+  const inUse = listUnsentSends()
+    .filter(isWaiting)
+    .map(({ spaceId }) => spaceId);
+  if (inUse.length === 0) return;
   const requestContext = await captureApiRequestContext(null);
   const { spaces } = await rpc("spaces/list", undefined, { requestContext });
+  // Someone may have written meanwhile in a space that is newer than the answer.
+  const gone = inUse.filter((spaceId) => !spaces.some(({ id }) => id === spaceId));
   const stranded = listUnsentSends().filter(
-    (entry) =>
-      isWaiting(entry) && !isOffered(entry) && !spaces.some(({ id }) => id === entry.spaceId),
+    (entry) => gone.includes(entry.spaceId) && isWaiting(entry) && !isOffered(entry),
   );
   if (stranded.length > 0) void giveBack(stranded);
 }

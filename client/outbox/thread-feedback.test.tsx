@@ -8,15 +8,12 @@ let nonce = 0;
 const newNonce = () => `nonce-${(nonce += 1)}`;
 
 const request = vi.fn<() => Promise<{ seq: number }>>();
-let isReachable: boolean;
-
 beforeEach(() => {
-  isReachable = true;
   request.mockReset().mockResolvedValue({ seq: 7 });
   const scope = { apiBase: "a", spaceId: null, userId: "u", cacheSession: "c", generation: 1 };
   configureUnsentSends({
     request,
-    serverReachable: () => isReachable,
+    serverReachable: () => true,
     scope: () => scope,
     disk: {
       admit: () => true,
@@ -72,18 +69,18 @@ test("a message goes when the chat holds it, also when no answer came through", 
   expect(listUnsentSends()).toEqual([]);
 });
 
-test("what waits for its turn alone is shown as on its way", async () => {
+test("a message can be taken back until its request begins", async () => {
   const { promise, resolve } = Promise.withResolvers<{ seq: number }>();
   request.mockReturnValueOnce(promise);
   const { result } = render("bot", [1]);
-  const states = () => result.current.unsentSends.map(({ state }) => state);
+  const texts = () => result.current.unsentSends.map(({ payload }) => payload.displayText);
   await act(async () => {
     for (const text of ["one", "two"]) void result.current.send(attempt(result.current, text));
   });
-  expect(states()).toEqual(["pending", "pending"]);
-  isReachable = false;
+  act(() => result.current.unsentSends.forEach(result.current.discard));
+  expect(texts()).toEqual(["one"]);
   await act(async () => resolve({ seq: 2 }));
-  expect(states()).toEqual(["pending", "queued"]); // the first one waits for its echo
+  expect(request).toHaveBeenCalledOnce();
 });
 
 test("an error belongs to the chat in which it happened", () => {

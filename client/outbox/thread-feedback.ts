@@ -2,7 +2,6 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import {
   confirmEchoes,
   isInScope,
-  isNextInLine,
   listUnsentSends,
   openThreadView,
   removeUnsentSends,
@@ -56,15 +55,13 @@ export function useThreadFeedback(
     error: notice.threadKey === threadKey ? notice.text : "",
     setError: (text) => setTextFor(threadKey, text),
     refreshed: (key = threadKey) => setTextFor(key, ""),
-    unsentSends: entries
-      .filter(
-        (entry) =>
-          entry.payload.originThreadKey === threadKey &&
-          isInScope(entry) &&
-          !arrived.has(entry.clientNonce) &&
-          (entry.acceptedSeq === undefined || !shown?.has(entry.acceptedSeq)),
-      )
-      .map((entry) => (isNextInLine(entry) ? { ...entry, state: "pending" } : entry)),
+    unsentSends: entries.filter(
+      (entry) =>
+        entry.payload.originThreadKey === threadKey &&
+        isInScope(entry) &&
+        !arrived.has(entry.clientNonce) &&
+        (entry.acceptedSeq === undefined || !shown?.has(entry.acceptedSeq)),
+    ),
     sendAttempt: (payload) => createUnsentSend(payload, newNonce),
     send: queueUnsentSend,
     discard: discardUnsentSend,

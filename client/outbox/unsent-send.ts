@@ -13,6 +13,8 @@ export interface UnsentAttachment {
   readonly previewUri?: string;
   /** Until it is read, when it has neither type nor content. Ends with what keeps it from going along. */
   readonly reading?: Promise<UnsentAttachment | string>;
+  /** Among the message's files before one was left out. Its bytes and its upload go by this number. */
+  readonly place?: number | undefined;
 }
 
 /** What the thread screen hands over. */
@@ -67,9 +69,9 @@ export interface UnsentSend extends UnsentSendScope {
   readonly missing?: readonly string[];
 }
 
-/** So long it has not left, and can be taken back. */
-export const isBeingRead = ({ payload }: UnsentSend): boolean =>
-  payload.attachments.some(({ reading }) => reading !== undefined);
+/** Whether it waits for nothing but its files and the messages before it. */
+export const isNextInLine = ({ state, error }: UnsentSend, isServerReachable: boolean): boolean =>
+  state === "queued" && !error && isServerReachable;
 
 /** The end of the app would take its files away. */
 export const holdsFiles = ({ payload }: UnsentSend): boolean =>
@@ -99,7 +101,7 @@ export interface OutboxDisk {
   /** Comes before `load`, for a disk that can't be read at once. */
   prepareLoad?(): Promise<void>;
   load(session: number, scope: UnsentSendScope): UnsentSend[];
-  /** The attachments, with the content of those that still have to be uploaded. */
+  /** The attachments, with the content of those that still have to be uploaded. Or `FilesLost`. */
   hydrate(entry: UnsentSend): Promise<readonly UnsentAttachment[] | void>;
   forget(entry: UnsentSend): void;
   clear(): void;
@@ -110,6 +112,16 @@ export const OUTBOX_STORAGE_UNAVAILABLE = "OUTBOX_STORAGE_UNAVAILABLE";
 /** The device can't store the message. */
 export const isOutboxStorageFailure = (failure: unknown): boolean =>
   failure instanceof Error && failure.message === OUTBOX_STORAGE_UNAVAILABLE;
+
+/** They were stored, and can't be read any more. */
+export class FilesLost extends Error {
+  readonly files: readonly UnsentAttachment[];
+
+  constructor(files: readonly UnsentAttachment[]) {
+    super("ATTACHMENT_UNAVAILABLE");
+    this.files = files;
+  }
+}
 
 /** What the outbox needs of the rest of the client. */
 export interface UnsentSendsAdapter {

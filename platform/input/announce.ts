@@ -4,3 +4,6 @@ import { AccessibilityInfo } from "react-native";
 export type Announce = (text: string) => void;
 
 export const announce: Announce = (text) => AccessibilityInfo.announceForAccessibility(text);
+
+/** For the next person. Phones keep nothing of what was said. */
+export const clearAnnouncements = (): void => {};

@@ -16,5 +16,5 @@ export function useBackAction(stepBack: (() => void) | undefined): void {
 /** Leaves a screen that looks like a sheet with the Escape key. A phone has its back gesture. */
 export const useEscape = (_leave: (() => void) | undefined): void => {};
 
-/** While true, a form holds what was typed on an earlier visit: its first Escape doesn't leave it. */
-export const useReturnedText = (_isReturned: boolean): void => {};
+/** While true, a form holds what the server has refused: its first Escape doesn't leave it. */
+export const useRefusedText = (_isReturned: boolean): void => {};

@@ -1,24 +1,27 @@
 import { useEffect } from "react";
 import { isTyping, stopTyping } from "./typing.web.ts";
+import { useBrowserBack } from "./use-browser-back.web.ts";
 
 export type * from "./use-back-action.ts";
 
-/** In a page that is the Escape key. The browser's own Back can't be held up. */
-export const useBackAction = (stepBack: (() => void) | undefined): void =>
+/** In a page that is the Escape key, and the browser's own Back. */
+export function useBackAction(stepBack: (() => void) | undefined): void {
   useEscapeKey(stepBack, true);
+  useBrowserBack(stepBack);
+}
 
 /** Comes after all steps within the screen. */
 export const useEscape = (leave: (() => void) | undefined): void => useEscapeKey(leave, false);
 
-/** Forms whose text looks unchanged, because it was typed on an earlier visit. */
-const returnedForms = new Set<object>();
+/** Their text may look unchanged, because it was typed on an earlier visit. */
+const refusedForms = new Set<object>();
 
-export function useReturnedText(isReturned: boolean): void {
+export function useRefusedText(isReturned: boolean): void {
   useEffect(() => {
     if (!isReturned) return undefined;
     const form = {};
-    returnedForms.add(form);
-    return () => void returnedForms.delete(form);
+    refusedForms.add(form);
+    return () => void refusedForms.delete(form);
   }, [isReturned]);
 }
 
@@ -35,12 +38,12 @@ document.addEventListener("focusin", ({ target }) => {
  * form that was changed. False when there is nothing to lose.
  */
 function leaveChangedForm(): boolean {
-  if (returnedForms.size > 0) {
-    returnedForms.clear();
+  const form = document.activeElement?.closest("[aria-modal]") ?? document;
+  if (form === document && refusedForms.size > 0) {
+    refusedForms.clear();
     stopTyping();
     return true;
   }
-  const form = document.activeElement?.closest("[aria-modal]") ?? document;
   const isChanged = [...form.querySelectorAll<HTMLInputElement>("input, textarea")].some(
     (field) => field.value !== (textsBefore.get(field) ?? field.value) && field.checkVisibility(),
   );

@@ -21,8 +21,8 @@ const OTHER_RUNS = "another tab runs the app";
  */
 export function createAskingTabs(name: string): OnlyTab {
   const channel = new BroadcastChannel(name);
-  const rank = Math.random();
-  let state: "waiting" | "asking" | "running" = "waiting";
+  let rank = Math.random();
+  let state: "waiting" | "asking" | "running" | "leaving" = "waiting";
   let hear: ((kind: Message["kind"]) => void) | undefined;
   const tell = (message: Message) => channel.postMessage(message);
 
@@ -33,13 +33,14 @@ export function createAskingTabs(name: string): OnlyTab {
       if (goesFirst && !isLate) tell({ kind: "runs" });
     } else if (state === "running" && (isLate || data.kind === "leave" || data.kind === "runs")) {
       if (data.kind === "runs") window.name = OTHER_RUNS; // it was too busy to say so in time
+      state = "leaving";
       location.reload();
     } else {
       hear?.(data.kind === "starts" ? "runs" : data.kind);
     }
   });
   window.addEventListener("pagehide", () => {
-    if (state === "running") tell({ kind: "left" });
+    if (state === "running" || state === "leaving") tell({ kind: "left" });
   });
 
   const hears = (kind: Message["kind"], withinMs: number) =>
@@ -57,20 +58,23 @@ export function createAskingTabs(name: string): OnlyTab {
     return true;
   }
 
+  async function claim() {
+    state = "asking";
+    const isOtherBusy = window.name === OTHER_RUNS;
+    window.name = "";
+    tell({ kind: "asks", rank, at: Date.now() });
+    if (!(await hears("runs", isOtherBusy ? BUSY_ANSWER_MS : ANSWER_MS))) return run();
+    state = "waiting";
+    return false;
+  }
+
   return {
-    async claim() {
-      state = "asking";
-      const isOtherBusy = window.name === OTHER_RUNS;
-      window.name = "";
-      tell({ kind: "asks", rank, at: Date.now() });
-      if (!(await hears("runs", isOtherBusy ? BUSY_ANSWER_MS : ANSWER_MS))) return run();
-      state = "waiting";
-      return false;
-    },
+    claim,
     async takeOver() {
       tell({ kind: "leave" });
       await hears("left", LEAVE_MS); // until then the app may still write there
-      return run();
+      rank -= 1; // before the tab that has left, which asks again once it has loaded
+      return claim();
     },
   };
 }

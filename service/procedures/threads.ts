@@ -61,7 +61,8 @@ export function threadProcedures(service: Service) {
       // Not a generator itself: what is refused has to be refused before the stream begins.
       subscribe({ input, context, signal }) {
         const thread = threadFor(service, context, input);
-        return threads.follow(thread.id, input.cursor, signal);
+        const ends = [signal, context.sessionEnd].filter((end) => end !== undefined);
+        return threads.follow(thread.id, input.cursor, AbortSignal.any(ends));
       },
       send({ input, context }) {
         const thread = threadFor(service, context, input);

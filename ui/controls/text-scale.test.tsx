@@ -16,6 +16,7 @@ test("every text is capped once, unless it sets a cap of its own", () => {
   capTextScaling(module);
   expect(module.Text).toBe(Text);
   expect(TextInput.State).toBe(State);
+  expect(TextInput({})).toMatchObject({ props: { disableFullscreenUI: true } });
 
   render(
     <>

@@ -15,22 +15,26 @@ interface TextModule {
 }
 
 /**
- * From here on no text is drawn larger than `MAX_FONT_SCALE` allows, unless it says so itself.
- * Called once, before the first screen.
+ * From here on no text is drawn larger than `MAX_FONT_SCALE` allows, unless it says so itself, and
+ * text fields are written in where they stand. Called once, before the first screen.
  */
 export function capTextScaling(module: TextModule = exportsOf(ReactNative)) {
   const { Text, TextInput } = module;
   if (capped in Text) return;
   replace(module, "Text", Object.assign(withCap(Text), { [capped]: true }));
-  replace(module, "TextInput", Object.assign(withCap(TextInput), statics(TextInput)));
+  replace(module, "TextInput", Object.assign(withCap(TextInput, inPlace), statics(TextInput)));
 }
 
 /** The bundler hands out a copy of a module that is none of ES; its default is the real one. */
 const exportsOf = (module: TextModule & { default?: TextModule }) => module.default ?? module;
 
-function withCap(Original: ComponentType<ScaledProps>) {
+/** On a phone held sideways the keyboard would cover the app with a field of its own. */
+const inPlace = { disableFullscreenUI: true };
+
+function withCap(Original: ComponentType<ScaledProps>, defaults?: object) {
   return (props: ScaledProps) =>
     createElement(Original, {
+      ...defaults,
       ...props,
       maxFontSizeMultiplier: props.maxFontSizeMultiplier ?? MAX_FONT_SCALE,
     });

@@ -20,7 +20,7 @@ const KEY = "velmorix.awaited-code";
 /** As long as the code itself. */
 const LIFETIME_MS = 5 * 60_000;
 
-/** Browsers on phones load a tab anew when its person comes back from reading the mail. */
+/** While its person reads the mail, a phone may end the app, and its browser loads the tab anew. */
 export function keepAwaitedCode(awaited: AwaitedCode): void {
   const expiresAt = Date.now() + LIFETIME_MS;
   tabStorage.setItem(KEY, JSON.stringify({ ...awaited, expiresAt }));

@@ -1,7 +1,7 @@
 import { type Href, useIsFocused, usePathname } from "expo-router";
 import { type ReactNode, useCallback, useEffect, useState } from "react";
 import { currentSessionGeneration, loadSessionToken } from "#client/session/session.ts";
-import { knownVerifiedUserId } from "#client/session/verified-scope.ts";
+import { knownVerifiedUserId, lastVerifiedUserId } from "#client/session/verified-scope.ts";
 import { useLatest } from "../hooks/use-latest.ts";
 import { useSettledSession } from "../hooks/use-settled-session.ts";
 import { leadToSignIn } from "./sign-in-routes.ts";
@@ -56,11 +56,14 @@ function SignInRedirect() {
 /** Whoever signs in comes past these, or to them, by themselves. */
 const onTheWayIn = new Set(["/", "/sign-in", "/server", "/signup-survey"]);
 
-/** Leads to the sign-in, and from there back to the screen that is open: anyone, or `userId` alone. */
-export function useLeadToSignIn(): (userId?: string) => void {
+/**
+ * Leads to the sign-in, and from there back to the screen that is open: anyone, or only the person who
+ * was signed in last.
+ */
+export function useLeadToSignIn(): () => void {
   const pathname = usePathname();
   const params = useOpenRouteParams();
   // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the router came here by it
   const link = useLatest(onTheWayIn.has(pathname) ? undefined : ({ pathname, params } as Href));
-  return useCallback((userId) => leadToSignIn(link(), userId), [link]);
+  return useCallback(() => leadToSignIn(link(), lastVerifiedUserId()), [link]);
 }

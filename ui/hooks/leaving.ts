@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useEffectEvent } from "react";
+import { useBrowserBack } from "#platform/input/use-browser-back.ts";
 
 /** False while another screen covers the one around. */
 export const ScreenOpenContext = createContext(true);
@@ -9,16 +10,24 @@ export const useInSpace = (): boolean => useContext(OwnSpaceContext) === "ready"
 /** Someone has deleted the screen's own space. */
 export const useIsSpaceGone = (): boolean => useContext(OwnSpaceContext) === "gone";
 
+/** For a menu, which goes along when another screen comes. False while that one is there. */
+export function useLeaving(onLeave: () => void): boolean {
+  const isOpen = useContext(ScreenOpenContext);
+  const leave = useEffectEvent(onLeave);
+  useEffect(() => {
+    if (!isOpen) leave();
+  }, [isOpen]);
+  return isOpen;
+}
+
 /**
- * For a `Modal` that a screen renders itself: it would stay on top of the screen that comes next.
- * False while another screen is there, for one that can't close yet because it is saving: it has to
- * render nothing, and tells its failure when the person is back.
+ * For a `Modal` that a screen renders itself: it would stay on top of the screen that comes next, and
+ * the browser's Back would leave the screen below it. False while another screen is there, for one
+ * that can't close yet because it is saving: it has to render nothing, and tells its failure when the
+ * person is back.
  */
 export function useCloseOnLeave(onClose: () => void): boolean {
-  const isOpen = useContext(ScreenOpenContext);
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    if (!isOpen) close();
-  }, [isOpen]);
+  const isOpen = useLeaving(onClose);
+  useBrowserBack(isOpen ? onClose : undefined);
   return isOpen;
 }

@@ -16,7 +16,7 @@ import { deviceLocale } from "#platform/device/locale.ts";
 import type { Point } from "#platform/input/pressed-point.ts";
 import { useFocusReturn } from "#platform/input/use-focus-return.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
-import { useCloseOnLeave } from "../hooks/leaving.ts";
+import { useLeaving } from "../hooks/leaving.ts";
 import { useMobileTokens } from "../theme/appearance.ts";
 import { messageMenuPlacement } from "./message-menu.ts";
 
@@ -48,7 +48,7 @@ export function PointMenu({ label, anchor, role, onClose, children }: PointMenuP
   // A phone that lays out from the right takes "left" for the other side, but never "start".
   const start = deviceLocale.isRightToLeft() ? width - left - menuWidth : left;
   useFocusReturn();
-  useCloseOnLeave(onClose);
+  useLeaving(onClose);
 
   return (
     <Modal

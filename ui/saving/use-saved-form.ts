@@ -1,7 +1,7 @@
-import { useFocusEffect } from "expo-router";
+import { useFocusEffect, useIsFocused } from "expo-router";
 import { useCallback, useEffect, useEffectEvent, useState, useSyncExternalStore } from "react";
 import { registerSessionDiskCache } from "#client/session/session.ts";
-import { useReturnedText } from "#platform/input/use-back-action.ts";
+import { useRefusedText } from "#platform/input/use-back-action.ts";
 import { createStore, type Store } from "#shared/state/store.ts";
 import { onLateEnd } from "../hooks/late-end.ts";
 import { type Action, useAction } from "../hooks/use-action.ts";
@@ -9,6 +9,8 @@ import { type Action, useAction } from "../hooks/use-action.ts";
 interface Form<Fields> {
   fields: Fields;
   isSaving: boolean;
+  /** The last save has failed, maybe after its person had left. */
+  isRefused: boolean;
 }
 
 interface FormOptions<Fields> {
@@ -41,11 +43,11 @@ export function useSavedForm<Fields extends object>(
     const found = findLeftForm<Fields>(key, makesNew);
     if (found?.read().isSaving) return { form: found, left: found };
     const fields = found ? resume(found.read().fields) : fresh;
-    return { form: createStore({ fields, isSaving: false }), left: found };
+    const isRefused = found !== undefined;
+    return { form: createStore({ fields, isSaving: false, isRefused }), left: found };
   });
-  const { fields, isSaving } = useSyncExternalStore(form.subscribe, form.read);
-  const [isReturned, setReturned] = useState(left !== undefined);
-  useReturnedText(isReturned);
+  const { fields, isSaving, isRefused } = useSyncExternalStore(form.subscribe, form.read);
+  useRefusedText(useIsFocused() && isRefused);
 
   // Whoever sees the form again can decide about it, so it isn't kept for yet another visit.
   useFocusEffect(
@@ -61,8 +63,7 @@ export function useSavedForm<Fields extends object>(
     const refused = findLeftForm<Fields>(key, true);
     if (!refused || form.read().isSaving || !isSame(form.read().fields, fresh)) return;
     leftForms.delete(refused);
-    form.set({ fields: resume(refused.read().fields), isSaving: false });
-    setReturned(true);
+    form.set({ ...refused.read(), fields: resume(refused.read().fields) });
   });
   useEffect(() => onLateEnd(() => takeRefused()), []);
 
@@ -70,16 +71,17 @@ export function useSavedForm<Fields extends object>(
     leftForms.set(form, key);
     form.set({ ...form.read(), isSaving: true });
     const { fields: saved } = form.read();
+    let hasFailed = true;
     try {
       await work();
-      setReturned(false);
+      hasFailed = false;
       leftForms.delete(form);
       // The same may have been refused before, or still be on its way.
       for (const other of leftFormsOf<Fields>(key)) {
         if (isSame(other.read().fields, saved)) leftForms.delete(other);
       }
     } finally {
-      form.set({ ...form.read(), isSaving: false });
+      form.set({ ...form.read(), isSaving: false, isRefused: hasFailed });
     }
   }
 
@@ -104,7 +106,7 @@ export function useSavedForm<Fields extends object>(
 
 /** For a form that no component holds: call it when a save has failed after its person had left. */
 export const keepLeftForm = (key: string, fields: object): void =>
-  void leftForms.set(createStore({ fields, isSaving: false }), key);
+  void leftForms.set(createStore({ fields, isSaving: false, isRefused: true }), key);
 
 /** For the next visit to it. */
 // oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- whoever names it knows its type

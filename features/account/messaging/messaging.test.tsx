@@ -77,3 +77,25 @@ test("a sender's hours outlast another mode, and a save that ends elsewhere clos
     builds: { name: "Build server", mode: "rollup", rollupHours: 12 },
   });
 });
+
+test("after a save below another screen, the next one neither warns nor loses a sender's hours", async () => {
+  const conversation = await stored();
+  const builds = conversation.automatedSenders[0]!;
+  const { result } = renderHook(() => usePolicyForm(conversation));
+  act(() => result.current.setGuidance("Only on Mondays"));
+  act(() => result.current.setMode(builds, "action"));
+  await act(async () => {
+    const saving = result.current.save();
+    stack.blur();
+    await saving;
+  });
+  stack.focus();
+  act(() => result.current.setGuidance("Only on Tuesdays"));
+  act(() => result.current.setMode(builds, "rollup"));
+  expect(result.current.hoursOf(builds)).toBe("12");
+  await act(() => result.current.save());
+  expect(await stored()).toMatchObject({
+    teamChatRules: "Only on Tuesdays",
+    automatedSenderPolicies: { builds: { mode: "rollup", rollupHours: 12 } },
+  });
+});

@@ -27,8 +27,8 @@ interface Form {
   listening?: ListenMode;
   /** Null for the bot's own guidance. */
   guidance?: string | null;
-  /** What the person's own guidance is to replace. */
-  oldGuidance: string | null;
+  /** As the last save left it, or as it was when the person began to type. */
+  oldGuidance?: string | null;
   /** By the sender's id. */
   modes: ReadonlyMap<string, AutomatedSenderPolicyMode>;
   typedHours: ReadonlyMap<string, string>;
@@ -38,12 +38,12 @@ interface Form {
 export function usePolicyForm(conversation: ExternalConversation) {
   const { t } = useI18n();
   const saving = useSavedForm<Form>(`conversation ${conversation.id}`, {
-    oldGuidance: conversation.teamChatRules,
     modes: new Map(),
     typedHours: new Map(),
   });
   const { change } = saving;
-  const { listening, guidance, oldGuidance, modes, typedHours } = saving.fields;
+  const { listening, guidance, modes, typedHours } = saving.fields;
+  const { oldGuidance = conversation.teamChatRules } = saving.fields;
   const policies = conversation.automatedSenderPolicies;
   const senders = roomAutomatedSenders(policies, conversation.automatedSenders);
 
@@ -60,7 +60,7 @@ export function usePolicyForm(conversation: ExternalConversation) {
 
   function withChoice(all: AutomatedSenderPolicies, sender: AutomatedSender) {
     const mode = modes.get(sender.id);
-    const hours = typedHours.get(sender.id);
+    const hours = mode ? hoursOf(sender) : typedHours.get(sender.id);
     const chosen = mode ? withSenderMode(all, sender, mode) : all;
     return hours !== undefined && senderPolicy(chosen, sender).mode === "rollup"
       ? withRollupHours(chosen, sender, Number(hours))
@@ -87,6 +87,7 @@ export function usePolicyForm(conversation: ExternalConversation) {
       automatedSenderPolicies: senders.reduce(withChoice, automatedSenderPolicies),
     };
     await rpc("externalConversations/updatePolicy", policy, await place());
+    change({ oldGuidance: guidance });
   }
 
   const save = () =>
@@ -102,7 +103,7 @@ export function usePolicyForm(conversation: ExternalConversation) {
     listening: listening ?? listenMode(conversation.teamChatAmbientEnabled),
     setListening: (mode: ListenMode) => change({ listening: mode }),
     guidance: guidance === undefined ? conversation.teamChatRules : guidance,
-    setGuidance: (text: string | null) => change({ guidance: text }),
+    setGuidance: (text: string | null) => change({ guidance: text, oldGuidance }),
     senders,
     modeOf,
     setMode,

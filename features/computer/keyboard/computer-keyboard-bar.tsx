@@ -84,7 +84,6 @@ export function ComputerKeyboardBar({ active, onCommand }: ComputerKeyboardBarPr
         spellCheck={false}
         submitBehavior="submit"
         blurOnSubmit={false} // the same, in the words of react-native-web
-        disableFullscreenUI // on a phone held sideways the field would cover the screen
         onChangeText={(text) => sendChange(changes.textChanged(text))}
         {...textField.keepsEscape}
         onKeyPress={(event) => {

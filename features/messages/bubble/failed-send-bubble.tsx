@@ -26,11 +26,11 @@ export interface FailedSendBubbleProps extends FailedSend {
 /** A message that the server has not accepted yet, and what can be done about it. */
 export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSendBubbleProps) {
   const { t } = useI18n();
-  const { attempt, onRetry, userBubble } = props;
+  const { attempt, isNextInLine, onRetry, userBubble } = props;
   const { displayText, attachments } = attempt.payload;
   const tokens = withUserBubble(useMobileTokens(), userBubble);
-  const isSending = attempt.state === "pending";
-  const isPressable = !isSending || needsChoice(attempt);
+  const isPressable = attempt.state !== "pending";
+  const isSending = isNextInLine || !isPressable;
   const isQuick = useQuickness(isSending);
   const status = failedSendStatus(props, t);
   const names = attachments.map(({ name }) => name);
@@ -43,7 +43,7 @@ export const FailedSendBubble = memo(function FailedSendBubble(props: FailedSend
   }
 
   function press() {
-    if (needsChoice(attempt)) showOptions("tap");
+    if (isNextInLine || needsChoice(attempt)) showOptions("tap");
     else if (isRetryable(attempt)) onRetry(attempt);
   }
 

@@ -1,4 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { unstored } from "#client/outbox/outbox.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t } from "#i18n/t.ts";
 import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
@@ -8,13 +9,6 @@ const onRetry = vi.fn<(entry: UnsentSend) => void>();
 
 // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- what an entry's state needs
 const payload = { displayText: "hi", attachments: [] } as unknown as UnsentSend["payload"];
-const unread = {
-  id: "1",
-  name: "a.txt",
-  mimeType: "",
-  contentBase64: "",
-  reading: Promise.resolve(""),
-};
 const incomplete = { missing: ["a.txt (empty file)"], error: "a.txt (empty file)" };
 
 function failedSend(change: Partial<UnsentSend>, needsModel = true): FailedSend {
@@ -27,6 +21,8 @@ function failedSend(change: Partial<UnsentSend>, needsModel = true): FailedSend 
   } as UnsentSend;
   return { attempt, needsModel, onRetry, onDelete: () => {} };
 }
+
+beforeEach(() => void unstored.add("unstored"));
 
 const images = { imageConfirmation: true, error: "No pictures" };
 
@@ -80,13 +76,16 @@ test.each<[string, FailedSend, "tap" | "long press", string[], string?]>([
   ],
   [
     "Sending… Tap for options",
-    failedSend({
-      state: "pending",
-      error: undefined,
-      payload: { ...payload, attachments: [unread] },
-    }),
+    { ...failedSend({ state: "queued", error: undefined }), isNextInLine: true },
     "tap",
     ["Copy", "Delete", "Cancel"],
+  ],
+  [
+    "Not sent. Tap to retry",
+    failedSend({ clientNonce: "unstored" }),
+    "long press",
+    ["Copy", "Delete", "Cancel"],
+    "No room",
   ],
   [
     "Not sent",

@@ -1,5 +1,6 @@
+import { unstored } from "#client/outbox/outbox.ts";
 import { openModelSettings } from "#client/outbox/retry-triggers.ts";
-import { isBeingRead, type UnsentSend } from "#client/outbox/unsent-send.ts";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t, type Translate } from "#i18n/t.ts";
 import type { AlertButton } from "#platform/controls/alert.tsx";
 import { copyText } from "#platform/device/clipboard.ts";
@@ -7,6 +8,8 @@ import { isModelRequiredSendError } from "#shared/runs/send-errors.ts";
 
 export interface FailedSend {
   attempt: UnsentSend;
+  /** It leaves by itself. Until then it can be taken back. */
+  isNextInLine?: boolean;
   /** Whether the account still has no model. */
   needsModel?: boolean | null | undefined;
   /** Gets the entry to send, which may ask for its images to go as files. */
@@ -23,19 +26,19 @@ const lacksFiles = (attempt: UnsentSend) => attempt.missing !== undefined && isR
 
 /** A tap alone doesn't say what the person wants. */
 export const needsChoice = (attempt: UnsentSend): boolean =>
-  attempt.imageConfirmation === true || lacksFiles(attempt) || isBeingRead(attempt);
+  attempt.imageConfirmation === true || lacksFiles(attempt);
 
 /** An error of the time before a model was connected says nothing any more. */
 const lacksModel = ({ attempt, needsModel }: Pick<FailedSend, "attempt" | "needsModel">) =>
   isModelRequiredSendError(attempt.error) && needsModel !== false;
 
 export function failedSendStatus(
-  send: Pick<FailedSend, "attempt" | "needsModel">,
+  send: Pick<FailedSend, "attempt" | "isNextInLine" | "needsModel">,
   translate: Translate,
 ): string {
   const { attempt } = send;
-  if (isBeingRead(attempt)) return translate("Sending… Tap for options");
   if (attempt.state === "pending") return translate("Sending…");
+  if (send.isNextInLine) return translate("Sending… Tap for options");
   if (needsChoice(attempt)) return translate("Not sent. Tap for options");
   if (lacksModel(send)) return translate("Not sent. No model");
   return translate(isRetryable(attempt) ? "Not sent. Tap to retry" : "Not sent");
@@ -57,23 +60,24 @@ export function failedSendOptions(
   const { displayText } = attempt.payload;
   const asksAboutImages = attempt.imageConfirmation === true;
   const tryAgain = { text: t("Try Again"), onPress: () => onRetry(attempt) };
-  const buttons: AlertButton[] = [];
-  // The others can still be sent, and an alert has room for three buttons.
+  // An alert has room for three buttons, and what can still be sent leaves after a tap.
   const offersCopy =
     attempt.state === "refused" ||
-    isBeingRead(attempt) ||
-    (lacksFiles(attempt) && gesture === "long press");
+    send.isNextInLine ||
+    (gesture === "long press" && (lacksFiles(attempt) || unstored.has(attempt.clientNonce)));
+  const buttons: AlertButton[] = [];
   if (offersCopy && displayText) {
     buttons.push({ text: t("Copy"), onPress: () => void copyText(displayText) });
   } else if (lacksFiles(attempt)) {
     buttons.push({ text: t("Send the rest"), onPress: () => onRetry(attempt) });
-  }
-  if (lacksModel(send)) buttons.push({ text: t("Add Model"), onPress: openModelSettings });
-  if (asksAboutImages) {
+  } else if (lacksModel(send)) {
+    buttons.push({ text: t("Add Model"), onPress: openModelSettings });
+  } else if (asksAboutImages) {
     const onPress = () => onRetry({ ...attempt, imageHandling: "file" });
     buttons.push({ text: t("Send as file"), onPress });
+  } else if (isRetryable(attempt) && !send.isNextInLine) {
+    buttons.push(tryAgain);
   }
-  if (isRetryable(attempt) && !lacksModel(send) && !needsChoice(attempt)) buttons.push(tryAgain);
   if (asksAboutImages && gesture === "tap") {
     buttons.push(tryAgain);
   } else {

@@ -88,6 +88,22 @@ test("a file is shown while it is read, and one that is removed meanwhile stays 
   expect(pending.read().files).toMatchObject([{ name: "slow", contentBase64: "AAAA" }]);
 });
 
+test("a fifth file takes the place of an empty one, but never joins the next message", async () => {
+  const chosen = [file("blank", 0), file("a"), file("b"), file("c"), file("d")];
+  await pick(pickDocuments, ...chosen);
+  expect(names()).toEqual(["a", "b", "c", "d"]);
+
+  pending.setFiles([]);
+  const { promise, resolve } = Promise.withResolvers<string>();
+  const picking = pick(pickDocuments, { ...file("slow"), readBase64: () => promise }, ...chosen);
+  await vi.waitFor(() => expect(names()).toHaveLength(ATTACHMENT_MAX_COUNT));
+  pending.setFiles([]); // they are sent
+  resolve("AAAA");
+  await picking;
+  expect(names()).toEqual([]);
+  expect(pending.read().notice).toContain(`c (${tooMany})`);
+});
+
 test("what a pick has left out stays named when an earlier one ends later", async () => {
   const { promise, resolve } = Promise.withResolvers<string>();
   const picking = pick(pickDocuments, { ...file("slow"), readBase64: () => promise });

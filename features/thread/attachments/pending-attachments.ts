@@ -38,7 +38,8 @@ export function createPendingAttachments() {
         shown.includes(file) ? (taken.find(({ id }) => id === file.id) ?? []) : file,
       );
       const others = taken.filter((file) => shown.every(({ id }) => id !== file.id));
-      const room = roomIn(held, threadKey); // another pick may have finished meanwhile
+      // Another pick may have finished meanwhile, and what was chosen for a message joins no other.
+      const room = shown.some((file) => files.includes(file)) ? roomIn(held, threadKey) : 0;
       const late = others.slice(room).map(({ name }) => ({ name, reason: COUNT_REASON }));
       const next = [...held, ...others.slice(0, room)];
       // When the picker failed, the composer is as it was. What another pick has told meanwhile stays.

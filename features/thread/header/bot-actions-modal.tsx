@@ -3,7 +3,7 @@ import { useI18n } from "#i18n/t.ts";
 import { withoutPressLook } from "#platform/look/page-look.ts";
 import { androidRipple, withAlpha } from "#ui/controls/press.ts";
 import { useHeaderHeightIfAny } from "#ui/controls/use-header-inset.ts";
-import { useCloseOnLeave } from "#ui/hooks/leaving.ts";
+import { useLeaving } from "#ui/hooks/leaving.ts";
 import { useSplitView } from "#ui/split/split-view.ts";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { typeScale } from "#ui/theme/tokens.ts";
@@ -19,7 +19,7 @@ export function BotActionsModal({ actions, onClose }: BotActionsModalProps) {
   const tokens = useMobileTokens();
   const { split } = useSplitView();
   const headerHeight = useHeaderHeightIfAny();
-  useCloseOnLeave(onClose);
+  useLeaving(onClose);
 
   /** The action may show an alert, which has to stand over the thread and not over this menu. */
   function choose({ onPress }: BotAction) {

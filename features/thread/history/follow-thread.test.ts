@@ -1,6 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { postAuth } from "#client/account/auth-request.ts";
 import { MAX_MOBILE_RPC_RESPONSE_BYTES } from "#client/api/exchange.ts";
+import { captureApiRequestContext } from "#client/api/request-context.ts";
 import { rpc } from "#client/api/rpc.ts";
+import { loadSessionToken } from "#client/session/session.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { ThreadScrollBehavior } from "../scroll/thread-scroll-behavior.ts";
 import { followThread } from "./follow-thread.ts";
@@ -125,6 +128,14 @@ test("a server that refuses the thread isn't asked again", async () => {
   await new Promise((resolve) => void setTimeout(resolve, 400));
   expect(screen.setError.mock.calls).toEqual([["This chat was not found"]]);
   expect([shown(), sync.liveSubscribed.current]).toEqual([null, false]);
+});
+
+test("an ended session is noticed from older pages too, which nothing refreshes", async () => {
+  const { shown, screen, sync } = follow();
+  await vi.waitUntil(() => sync.liveSubscribed.current);
+  screen.history.expandedHistoryThread.current = shown()!.threadId;
+  await postAuth(await captureApiRequestContext(), "sign-out", {});
+  await expect.poll(loadSessionToken).toBe("");
 });
 
 test("a new message without a role is a bot's, and is marked as read", async () => {

@@ -3,7 +3,7 @@ import { errorText } from "#client/errors/error-text.ts";
 import { savedChatTarget } from "#client/saved/saved-chats.ts";
 import { noteSession } from "#client/session/note-session.ts";
 import { createBackOff } from "#shared/net/back-off.ts";
-import { errorStatus, isRetryableError } from "#shared/net/failures.ts";
+import { isRetryableError } from "#shared/net/failures.ts";
 import { createRefreshCoalescer } from "#shared/net/refresh-coalescer.ts";
 import { chatAddress, type ChatAddress, type ThreadTarget } from "#shared/thread/thread-target.ts";
 import { askOpenedThread, type askThread } from "./ask-thread.ts";
@@ -89,8 +89,10 @@ async function follow(following: Following) {
     const streamFailure = await failureOf(reading);
     if (sync.subscription.current === own) sync.liveSubscribed.current = false;
     if (signal.aborted) return;
-    if (errorStatus(streamFailure) === 404) await failureOf(refresh()); // tells a deleted thread
-    if (!isRetryableError(streamFailure)) return;
+    if (!isRetryableError(streamFailure)) {
+      await failureOf(refresh()); // tells a deleted thread and a session that has ended
+      return;
+    }
     // Only a refresh gets the thread past an event that is over the size limit.
     const skipsRefresh = holdsOlderPages(history) && !(streamFailure instanceof RangeError);
     const refreshFailure = skipsRefresh ? undefined : await failureOf(refresh());

@@ -64,6 +64,8 @@ export function noteDeletion(history: ThreadHistory, target: ThreadTarget): void
   const origin = history.snapshotOrigin.current;
   history.pendingSave.current = null;
   history.setDeleted(true);
+  const shown = history.snapRef.current;
+  if (shown) history.commitSnap({ ...shown, run: null, activeRuns: [] }); // ended with the thread
   if (origin) dropSavedFile(origin, savedChatTarget(target));
 }
 

@@ -60,7 +60,7 @@ export function messageRowModel(
 /** A saved thread knows of no runs, and a question comes a moment before its run waits. */
 function canAnswer(thread: RowThread, { id, runId, blocks }: LoadedMessage): boolean | undefined {
   const { readOnly, answerable, hasRuns, runs } = thread;
-  if (readOnly || answerable.has(id)) return !readOnly;
+  if (!readOnly && answerable.has(id)) return true;
   if (!blocks.some(({ kind }) => kind === "ask")) return false;
   const mayWait = !hasRuns || runs.some((run) => run.id === runId && isActive(run.status));
   return mayWait ? undefined : false;

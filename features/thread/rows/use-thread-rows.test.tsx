@@ -159,7 +159,8 @@ describe("a row knows of its thread", () => {
     const ask = fromAda("ask", { runId: "run", blocks: [{ kind: "ask", text: "Which?" }] });
     const run: LoadedRun = { id: "run", status: "waiting_input" };
     expect(rowOf(ask, { run })).toMatchObject({ canAnswer: true, waitingForUser: true });
-    expect(rowOf(ask, { run }, { readOnly: true }).canAnswer).toBe(false);
+    // That of an archived bot can be answered once the bot is back.
+    expect(rowOf(ask, { cursor: 1, run }, { readOnly: true }).canAnswer).toBeUndefined();
 
     const asking: LoadedRun = { ...run, status: "running" };
     const unsure: Partial<LoadedThread>[] = [{}, { cursor: 1, run: asking }];

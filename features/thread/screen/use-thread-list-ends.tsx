@@ -1,4 +1,6 @@
-import { Fragment } from "react";
+import { Fragment, useSyncExternalStore } from "react";
+import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
+import { isNextInLine } from "#client/outbox/unsent-send.ts";
 import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { activityLabel, mayNameApp } from "#features/messages/presentation/tool-display.ts";
 import { useToolApps } from "#features/messages/presentation/use-tool-apps.ts";
@@ -22,7 +24,11 @@ export function useThreadListEnds(
   const { t } = useI18n();
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
-  const unsentSends = withoutEchoes(feedback.unsentSends, history.snap?.messages);
+  const isReachable = useSyncExternalStore(subscribeServerReachable, isServerReachable);
+  const unsentSends = withoutEchoes(feedback.unsentSends, history.snap?.messages).map((entry) => ({
+    entry,
+    isNext: isNextInLine(entry, isReachable),
+  }));
   const lastTime = transcript.reactionView.visibleMessages.findLast((each) => each.createdAt);
   const apps = useToolApps(activity?.tool ? mayNameApp(activity.tool) : false);
   const doing = activity && activityLabel(activity, apps, t);
@@ -41,13 +47,17 @@ export function useThreadListEnds(
         onDetails={() => runError.setDetailsOpen(true)}
       />
     ) : undefined,
-    failedSendBubbles: unsentSends.map((entry, index) => (
+    failedSendBubbles: unsentSends.map(({ entry, isNext }, index) => (
       <Fragment key={entry.clientNonce}>
         {index === 0 && history.snap ? (
-          <UnsentTime previous={lastTime?.createdAt} isSending={entry.state === "pending"} />
+          <UnsentTime
+            previous={lastTime?.createdAt}
+            isSending={isNext || entry.state === "pending"}
+          />
         ) : null}
         <FailedSendBubble
           attempt={entry}
+          isNextInLine={isNext}
           needsModel={account.needsModel}
           onRetry={send.retry}
           onDelete={feedback.discard}

@@ -227,7 +227,7 @@ test("one that can't be stored after its chat was left waits there", async () =>
   vi.spyOn(files, "flush").mockReturnValueOnce(promise);
   type("hi");
   press("Send");
-  await screen.findByRole("button", { name: "hi: pending" });
+  await screen.findByRole("button", { name: "hi: queued" });
   leave();
   reject(new Error("Full"));
   await waitFor(() => expect(listUnsentSends()).toMatchObject([{ state: "failed" }]));
@@ -248,7 +248,7 @@ test.each([
   const finish = await choosePhoto();
   type("my cat");
   press("Send");
-  await screen.findByRole("button", { name: "my cat: pending" });
+  await screen.findByRole("button", { name: "my cat: queued" });
   expect([field().value, pending.read().files]).toEqual(["", []]);
   goOn(leave);
   await act(() => finish());
@@ -264,7 +264,7 @@ test("when the photo can't go along, its sender hears which, and decides about t
   const finish = await choosePhoto();
   type("my cat");
   press("Send");
-  await screen.findByRole("button", { name: "my cat: pending" });
+  await screen.findByRole("button", { name: "my cat: queued" });
   await act(() => finish(false));
   const alert = await screen.findByRole("alertdialog", { name: "Failed to send message" });
   expect(alert.textContent).toContain("cat.png (over 1 MiB)");
@@ -280,13 +280,13 @@ test("a message behind a slow photo waits in its space, and leaves when the phot
   await choosePhoto();
   type("first");
   press("Send");
-  await screen.findByRole("button", { name: "first: pending" });
+  await screen.findByRole("button", { name: "first: queued" });
   leave();
   pending = createPendingAttachments();
   await open();
   type("second");
   press("Send");
-  await screen.findByRole("button", { name: "second: pending" });
+  await screen.findByRole("button", { name: "second: queued" });
   setSelectedSpace("another");
   await act(async () => {});
   expect(await rpc("threads/get", { botId }).catch(() => "another space")).toBe("another space");

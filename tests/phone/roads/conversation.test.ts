@@ -53,6 +53,9 @@ test("on a full phone a message waits in its chat until there is room", async ()
   await phone.press("Send");
   await phone.sees(/Free up some space/);
   await phone.press("OK");
+  await phone.longPress(/^keep me. Not sent/);
+  await phone.press("Copy");
+  await phone.until("the copy", () => clipboard.of(phone).text === "keep me");
   files.of(phone).setFull(false);
   await phone.press(/^keep me. Not sent/);
   await phone.sees(/^You said: “keep me”/);

@@ -84,6 +84,30 @@ test("a message waits in its chat for its files, and goes without the one that g
   await phone.sees(/^You said: “for Friday”/);
 });
 
+test("a waiting message whose stored file is gone says so, and goes with the others", async () => {
+  const { phone, server } = await inChat();
+  pickers.of(phone).next = [
+    { name: "map.txt", mimeType: "text/plain", content: "the map" },
+    { name: "plan.txt", mimeType: "text/plain", content: "the plan" },
+  ];
+  await attach(phone, "File");
+  await phone.sees("Remove plan.txt");
+  await server.fault({ procedure: "artifacts/create", status: 503 });
+  await send(phone, "for Friday");
+  await phone.sees(/Not sent/);
+  files.of(phone).lose("the map");
+
+  const again = switchOn(phone.kill());
+  await again.sees("map.txt (no longer available)");
+  await again.press("OK");
+  await again.press(/^Ada/);
+  await again.press(/^for Friday, plan.txt, map.txt \(no longer available\). Not sent/);
+  await again.press("Send the rest");
+  await again.press("📎 plan.txt");
+  const { uri } = await again.until("the share sheet", () => sharing.of(again)[0]);
+  expect(files.of(again).read(uri).toString()).toBe("the plan");
+});
+
 test("a photo is there after Android has ended the app behind the camera, in its own chat", async () => {
   const { phone } = await inChat();
   const picker = pickers.of(phone);

@@ -25,6 +25,18 @@ test("the server screen has its title, Cancel and Save", async () => {
   expect(keyStore.of(phone)["velmorix.api_base"]).toBe(other.url);
 });
 
+test("who reads the mail with the code comes back to its field, though the app was ended", async () => {
+  const { phone, server } = await signedOut();
+  await phone.type("Name", "Ada");
+  await phone.type("Email", "ada@example.com");
+  await phone.press("Continue");
+  await phone.sees("Check your email");
+  const again = switchOn(phone.kill());
+  await again.type("Code", server.mails[0]!);
+  await again.sees(/^Ada/);
+  expect(JSON.stringify(keyStore.of(again))).not.toContain("ada@example.com");
+});
+
 /** The local service, as a deployment on the internet that offers passkeys. */
 async function passkeyServer() {
   const server = await testServer();

@@ -1,8 +1,8 @@
-import { Stack, useFocusEffect } from "expo-router";
+import { Stack, useFocusEffect, useIsFocused } from "expo-router";
 import { useState, useSyncExternalStore } from "react";
 import { useI18n } from "#i18n/t.ts";
 import { keyboardDismissMode } from "#platform/input/keyboard.tsx";
-import { useReturnedText } from "#platform/input/use-back-action.ts";
+import { useRefusedText } from "#platform/input/use-back-action.ts";
 import { isCompatibleProvider } from "#shared/models/connection-form.ts";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
 import { useRouteParams } from "#ui/frame/use-route-params.ts";
@@ -32,7 +32,7 @@ function ConnectionForm({ editor }: { editor: ConnectionEditor }) {
   useFocusEffect(editor.enter);
   const state = useSyncExternalStore(editor.subscribe, editor.read);
   const view = connectionView(state);
-  useReturnedText(state.isReturned);
+  useRefusedText(useIsFocused() && state.isReturned);
 
   if (!view) {
     const message = state.feedback.error ?? t("Could not load model settings");
