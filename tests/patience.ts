@@ -1,5 +1,5 @@
 import { setImmediate as turn } from "node:timers/promises";
-import { vi } from "vitest";
+import { beforeAll, vi } from "vitest";
 
 /** While everything else is built and tested beside them, tests wait for longer than a second. */
 const patience = { timeout: 20_000 };

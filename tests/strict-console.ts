@@ -1,5 +1,6 @@
 import browserConsole from "node:console";
 import { format } from "node:util";
+import { afterEach } from "vitest";
 import { isNetworkFailure } from "#shared/net/failures.ts";
 
 /**

@@ -11,7 +11,7 @@ export interface AlertButton {
   isPreferred?: boolean;
   /** Leads to something to read, and answers nothing. Phones show it like the others. */
   isLink?: boolean;
-  /** It allows something: in a browser it rests as `usePressGuard` says, and not just as alerts do. */
+  /** It allows something: in a browser it is guarded as `GuardedPressable` is, and not just as alerts are. */
   isGuarded?: boolean;
   onPress?: () => void;
 }

@@ -63,6 +63,7 @@ ${message}:focus-visible::after {
 }
 :where(:is(${pressable})${live}:active:not(:has(:active))) { ${tint(0.24)} }
 :where([data-press=text]:active) { opacity: 0.5 }
+:where(button[aria-disabled=true]:not(:disabled)) { opacity: 0.45 }
 @keyframes overlay-in { from { opacity: 0; scale: 0.96 } }
 @keyframes sheet-in { from { translate: 0 100% } }
 @keyframes backdrop-in { from { opacity: 0 } }

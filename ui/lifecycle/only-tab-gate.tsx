@@ -4,7 +4,7 @@ import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { files } from "#platform/device/files.ts";
-import { REST_MS } from "#platform/input/press-guard.ts";
+import { REST_MS } from "#platform/input/press-guard.tsx";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";

@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from "react-native";
+import { GuardedPressable } from "#platform/input/press-guard.tsx";
 import { ariaState } from "../controls/aria-state.ts";
 import { androidRipple, withAlpha } from "../controls/press.ts";
 import { Chevron } from "../controls/symbol.tsx";
@@ -27,6 +28,8 @@ export interface SettingsRowProps extends Omit<PressableProps, "children" | "sty
   destructive?: boolean;
   /** Only looks disabled. */
   dimmed?: boolean;
+  /** Takes only a press that was meant for it, as `GuardedPressable` does. */
+  isGuarded?: boolean;
   leading?: ReactNode;
   trailing?: ReactNode;
   /** Stands where the chevron would, also when large text moves `trailing` under the title. */
@@ -44,6 +47,7 @@ export function SettingsRow({
   prominent,
   destructive,
   dimmed,
+  isGuarded = false,
   leading,
   trailing,
   endSymbol,
@@ -122,8 +126,9 @@ export function SettingsRow({
     );
   }
   const role = press.role ?? press.accessibilityRole ?? "button";
+  const Press = isGuarded ? GuardedPressable : Pressable;
   return (
-    <Pressable
+    <Press
       accessibilityRole="button"
       {...press}
       {...described}
@@ -132,7 +137,7 @@ export function SettingsRow({
       style={style}
     >
       {content}
-    </Pressable>
+    </Press>
   );
 }
 

@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import type { ActionProminence } from "#ui/controls/button-look.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { useStackedSettings } from "#ui/controls/text-scale.tsx";
-import type { GuardedAction } from "#ui/hooks/use-guarded-action.ts";
+import type { Action } from "#ui/hooks/use-action.ts";
 import { SettingsRow, type SettingsRowProps } from "#ui/settings/settings-row.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 
@@ -16,7 +16,7 @@ export interface RowButton {
 interface ButtonRowProps extends Pick<SettingsRowProps, "title" | "detail"> {
   /** Those that are false are left out. */
   buttons: (RowButton | false)[];
-  action: GuardedAction;
+  action: Action;
 }
 
 /** A row with buttons at its end. Where they would squeeze the title, they move under it. */
@@ -37,7 +37,7 @@ export function ButtonRow({ buttons, action, ...row }: ButtonRowProps) {
               size="compact"
               fill={false}
               disabled={action.isBusy || disabled}
-              isResting={action.isResting}
+              isGuarded
               style={[
                 styles.button,
                 button.prominence !== "primary" && { backgroundColor: secondary },

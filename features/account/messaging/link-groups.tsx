@@ -3,7 +3,6 @@ import { rpc } from "#client/api/rpc.ts";
 import { openWebAddress } from "#client/consent/open-web-address.ts";
 import type { MessagingStatus } from "#contract/bots/messaging.ts";
 import { useI18n } from "#i18n/t.ts";
-import { pressState } from "#platform/input/press-guard.ts";
 import {
   messagingConnectOptions,
   messagingProviderName,
@@ -81,8 +80,10 @@ export function SlackGroup(props: MessagingGroupProps) {
       {slack.available ? (
         <AddRow
           title={t("Add workspace")}
-          dimmed={action.isBusy || action.isResting}
-          {...pressState(action.isBusy, action.isResting, () => act(install))}
+          dimmed={action.isBusy}
+          disabled={action.isBusy}
+          isGuarded
+          onPress={() => act(install)}
         />
       ) : null}
     </SettingsGroup>

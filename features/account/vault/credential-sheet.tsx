@@ -1,7 +1,6 @@
 import { useRef, useState } from "react";
 import { StyleSheet, Text, type TextInputInstance, View } from "react-native";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
@@ -49,7 +48,6 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
   const wipe = () => setEntry(withoutSecrets);
   const { close, closing, endEditing } = useSecretSheetClose(inputs, wipe, onClose);
   const saving = useAction();
-  const isResting = usePressGuard();
   useLeaving(close); // also during a save, which can't be cancelled
 
   const kind = replacing?.auth.type ?? draft.type;
@@ -84,7 +82,7 @@ export function VaultCredentialSheet({ replacing, onSave, onClose }: VaultCreden
         onPress: save,
         disabled: !isReady,
         busy: saving.isBusy,
-        isResting,
+        isGuarded: true,
       }}
     >
       <Text role="heading" numberOfLines={2} style={[styles.title, { color: foreground }]}>

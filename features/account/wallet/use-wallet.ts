@@ -4,8 +4,8 @@ import { openWebAddress } from "#client/consent/open-web-address.ts";
 import { errorText } from "#client/errors/error-text.ts";
 import { useI18n } from "#i18n/t.ts";
 import { showAlert } from "#platform/controls/alert.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { useForegroundPoll } from "#ui/hooks/use-foreground-poll.ts";
-import { useGuardedAction } from "#ui/hooks/use-guarded-action.ts";
 import { useLoad } from "#ui/hooks/use-load.ts";
 
 export const WALLET_POLL_MS = 3000;
@@ -13,7 +13,7 @@ export const WALLET_POLL_MS = 3000;
 export function useWallet() {
   const { t } = useI18n();
   const isFocused = useIsFocused();
-  const { isBusy, isResting, run } = useGuardedAction();
+  const { isBusy, run } = useAction();
   const loading = { when: "foreground", fallback: t("Could not load wallet") } as const;
   const provider = useLoad(
     async (signal) => (await rpc("me", undefined, { signal })).paymentWalletProvider ?? null,
@@ -55,7 +55,6 @@ export function useWallet() {
       },
     },
     isBusy,
-    isResting,
     connect: () => act("paymentWallet/connect"),
     disconnect: () => act("paymentWallet/disconnect"),
     open: (address: string) => attempt(() => openWebAddress(address)),

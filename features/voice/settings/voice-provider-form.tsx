@@ -5,7 +5,6 @@ import {
 } from "#contract/models/voice.ts";
 import { SPEECH_MODEL_MAX_LENGTH } from "#contract/text-limits.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormField, type FormFieldProps } from "#ui/forms/form-field.tsx";
 import { secretFieldTraits } from "#ui/secrets/secret-fields.ts";
@@ -26,7 +25,6 @@ export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderForm
   const { t } = useI18n();
   const { connection, isCompatible, fields, edit, connect, saveSpeechModel } = settings;
   const { isBusy } = settings.action;
-  const isResting = usePressGuard();
   const bound = (name: keyof VoiceFields) => ({
     value: fields[name],
     onChangeText: (text: string) => edit({ [name]: text }),
@@ -69,7 +67,7 @@ export function VoiceProviderForm({ settings, canDisconnect }: VoiceProviderForm
         <NativeActionButton
           label={connection ? again : t("Connect")}
           disabled={isBusy || !settings.canConnect}
-          isResting={isResting}
+          isGuarded
           onPress={connect}
         />
         {connection && canDisconnect ? (

@@ -31,6 +31,8 @@ export class View {
   }
 }
 
+const rawTextOf = ({ name, props }: View) => (name === "RCTRawText" ? String(props["text"]) : "");
+
 export const flat = (view: View): View[] => [view, ...view.children.flatMap(flat)];
 
 /** The tree of views. Nothing lays it out: what scrolls fills the window, the rest is 60 high. */
@@ -115,6 +117,9 @@ export const views = fake((device) => {
       flat(root).find(({ children }) => children.some((child) => child.tag === tag))?.handle,
     getChildNodes: ({ tag }: View) => byTag(tag)?.children.map(({ handle }) => handle) ?? [],
     isConnected: ({ tag }: View) => byTag(tag) !== undefined,
+    getTagName: ({ name }: View) => `RN:${name.replace(/^RCT/, "")}`,
+    getTextContent: (view: View) => flat(view).map(rawTextOf).join(""),
+    getScrollPosition: () => [0, 0],
     getBoundingClientRect: (view: View) => [0, 0, width, heightOf(view)],
     measure,
     measureInWindow: measure,

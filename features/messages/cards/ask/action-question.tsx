@@ -33,6 +33,7 @@ export function ActionQuestion(props: ActionQuestionProps) {
         </CardOutcome>
       ) : canAnswer ? (
         <AskActions
+          subject={[ask.text, ask.detail].join()}
           {...accessibility}
           actions={ask.actions ?? []}
           site={ask.site}

@@ -1,7 +1,7 @@
 import { useI18n } from "#i18n/t.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
-import { useAnswering } from "../use-answering.ts";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { CardField } from "./card-field.tsx";
 
 export interface AnswerFieldProps {
@@ -14,7 +14,7 @@ export interface AnswerFieldProps {
 /** It keeps what was typed: the card changes with the message that comes back. */
 export function AnswerField({ entry, onChangeEntry, onAnswer }: AnswerFieldProps) {
   const { t } = useI18n();
-  const { isBusy, isResting, error, run } = useAnswering();
+  const { isBusy, error, run } = useAction();
   const answer = entry.trim();
 
   function submit() {
@@ -38,7 +38,7 @@ export function AnswerField({ entry, onChangeEntry, onAnswer }: AnswerFieldProps
         onPress={submit}
         disabled={answer === ""}
         busy={isBusy}
-        isResting={isResting}
+        isGuarded
       />
       <FormError text={error} />
     </>

@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { loginCardFields, type LoginFieldInput, LoginSecretValue } from "#contract/tools/logins.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { PageSheet } from "#ui/controls/page-sheet.tsx";
 import { useAction } from "#ui/hooks/use-action.ts";
@@ -32,7 +31,6 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
   const [rows, setRows] = useState((): LoginFieldRow[] =>
     loginCardFields(loginFields).map((field, id) => ({ ...field, id })),
   );
-  const isResting = usePressGuard();
   const inputs = useRef<(TextInputInstance | null)[]>([]);
   const { isBusy, error, setError, run } = useAction();
   const wipe = () => setRows((all) => all.map((row) => ({ ...row, value: "" })));
@@ -58,7 +56,13 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
       onShow={() => inputs.current[0]?.focus()}
       onRequestClose={close}
       cancel={{ onPress: close }}
-      action={{ label: t("Save"), onPress: save, disabled: !isValid, busy: isBusy, isResting }}
+      action={{
+        label: t("Save"),
+        onPress: save,
+        disabled: !isValid,
+        busy: isBusy,
+        isGuarded: true,
+      }}
     >
       <View style={cardStyles.texts}>
         <CardTitle role="heading" numberOfLines={2} style={styles.title}>

@@ -5,13 +5,13 @@ import { showHiddenCharacters } from "#shared/text/hidden-characters.ts";
 import type { AppConnectBlock } from "#shared/tools/app-connections.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
+import { useAction } from "#ui/hooks/use-action.ts";
 import { ConnectorIcon } from "#ui/icons/connector-icon.tsx";
 import { useMobileTokens } from "#ui/theme/appearance.ts";
 import { useThreadReadOnly } from "../../context.ts";
 import type { MessageAccessibility } from "../../types.ts";
 import { cardStyles } from "../card-styles.ts";
 import { CardNote, CardStatus, CardTitle } from "../card-texts.tsx";
-import { useAnswering } from "../use-answering.ts";
 import { type AppRequest, authorizeApp } from "./authorize-app.ts";
 
 export interface AppConnectCardProps extends Omit<AppRequest, "threadId">, MessageAccessibility {
@@ -34,7 +34,7 @@ export function AppConnectCard(props: AppConnectCardProps) {
   const { botId, threadId, messageId, block, ...accessibility } = props;
   const { card } = useMobileTokens();
   const isReadOnly = useThreadReadOnly();
-  const { isBusy, isResting, error, setError, run } = useAnswering(block.status);
+  const { isBusy, error, setError, run } = useAction();
   const [hasConnected, setConnected] = useState(false);
   const flow = useRef<AbortController>(undefined);
   useEffect(() => () => flow.current?.abort(), []);
@@ -69,7 +69,7 @@ export function AppConnectCard(props: AppConnectCardProps) {
             accessibilityLabel={t("Authorize {name}", { name })}
             size="compact"
             busy={isBusy}
-            isResting={isResting}
+            isGuarded
             onPress={() =>
               void run(() => authorize({ botId, threadId, messageId, block }), {
                 fallback: t("Could not authorize this app"),

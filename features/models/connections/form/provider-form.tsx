@@ -4,7 +4,6 @@ import {
 } from "#contract/models/cloudflare.ts";
 import { API_KEY_EXAMPLE } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { providerNameOf } from "#shared/models/catalog.ts";
 import { MIN_API_KEY_LENGTH } from "#shared/models/connect-request.ts";
 import { connectionMaxTokensField } from "#shared/models/connection-form.ts";
@@ -78,7 +77,6 @@ function KeySection({ view, editor }: SectionProps) {
   const isComplete = savesIdsOnly ? haveIdsChanged : key.length >= MIN_API_KEY_LENGTH;
   const canSave = !isBusy && view.hasValidRouting && isComplete;
   const save = () => void (canSave && editor.connectKey());
-  const isResting = usePressGuard();
 
   function buttonLabel() {
     if (view.busy === "connect" && view.feedback.section === "connection") return t("Saving…");
@@ -116,7 +114,7 @@ function KeySection({ view, editor }: SectionProps) {
         prominence={credential ? "secondary" : "primary"}
         fill
         disabled={!canSave}
-        isResting={isResting}
+        isGuarded
         onPress={save}
       />
     </>

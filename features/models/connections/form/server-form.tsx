@@ -5,7 +5,6 @@ import {
 } from "#contract/models/compatible-servers.ts";
 import { MODEL_SERVER_EXAMPLE } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { compatibleConnectionReady } from "#shared/models/connection-form.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { SettingsFooter } from "#ui/settings/settings-group.tsx";
@@ -39,7 +38,6 @@ function ServerAddress({ view: { form, probe, feedback, isBusy }, editor }: Sect
   const { t } = useI18n();
   const canFind = !isBusy && !probe.probing && form.baseUrl.trim() !== "";
   const find = () => void (canFind && editor.probeServerModels());
-  const isResting = usePressGuard(); // the server gets the key
   return (
     <Block>
       <ExactField
@@ -57,7 +55,7 @@ function ServerAddress({ view: { form, probe, feedback, isBusy }, editor }: Sect
         prominence="secondary"
         fill
         disabled={!canFind}
-        isResting={isResting}
+        isGuarded
         onPress={find}
       />
       {isOllamaCloudBaseUrl(form.baseUrl) ? null : (
@@ -76,7 +74,6 @@ const canSave = ({ form, credential, isBusy }: ConnectionView) =>
 /** Stays in sight with what has become of it, since a server may list hundreds of models. */
 export function ServerSaveBar({ view, editor }: SectionProps) {
   const { t } = useI18n();
-  const isResting = usePressGuard();
   return (
     <View style={styles.bar}>
       <FeedbackLine feedback={view.feedback} section="connection" />
@@ -84,7 +81,7 @@ export function ServerSaveBar({ view, editor }: SectionProps) {
         <NativeActionButton
           label={view.busy === "connect" ? t("Saving…") : t("Save")}
           disabled={!canSave(view)}
-          isResting={isResting}
+          isGuarded
           onPress={() => void editor.connectKey()}
         />
       )}

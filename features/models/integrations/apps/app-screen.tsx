@@ -5,7 +5,6 @@ import { rpc } from "#client/api/rpc.ts";
 import { CONNECTION_LABEL_MAX_LENGTH } from "#contract/text-limits.ts";
 import type { Connection, ConnectionCatalogItem } from "#contract/tools/connections.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { humanizeToolName } from "#shared/thread/segments.ts";
 import { FormField } from "#ui/forms/form-field.tsx";
 import { NotFoundScreen } from "#ui/frame/not-found-screen.tsx";
@@ -45,7 +44,6 @@ export function AppScreen() {
 function AppDetail({ app, state }: { app: ConnectionCatalogItem; state: AppState }) {
   const { t } = useI18n();
   const { accounts, isBusy, isConnecting, isUninstalling } = state;
-  const isResting = usePressGuard();
   return (
     <>
       <Stack.Screen options={{ title: app.name }} />
@@ -94,7 +92,7 @@ function AppDetail({ app, state }: { app: ConnectionCatalogItem; state: AppState
             label={isConnecting ? t("Working…") : t("Add another")}
             accessibilityLabel={t("Add another {name}", { name: app.name })}
             disabled={isConnecting || isUninstalling}
-            isResting={isResting}
+            isGuarded
             onPress={() => void state.connect(app)}
           />
         </View>

@@ -21,13 +21,12 @@ interface AppTileProps {
   plugin: PluginMarketplaceEntry | undefined;
   isConnected: boolean;
   isBusy: boolean;
-  isResting: boolean;
   onConnect: (app: ConnectionCatalogItem) => unknown;
 }
 
 /** Memoised, since most of the tiles stay as they are while somebody types a search. */
 export const AppTile = memo(function AppTile(props: AppTileProps) {
-  const { app, name, plugin, isConnected, isBusy, isResting, onConnect } = props;
+  const { app, name, plugin, isConnected, isBusy, onConnect } = props;
   const { t } = useI18n();
   const openDetail = () => openApp(catalogItemKey(app));
   const open = () => (plugin ? openPlugin(managedPluginParams(plugin, app)) : openDetail());
@@ -43,7 +42,7 @@ export const AppTile = memo(function AppTile(props: AppTileProps) {
           accessibilityLabel={isConnected ? label : t("Add {name}", { name })}
           icon={isConnected && !isBusy ? { android: "checkmark" } : undefined}
           disabled={isBusy}
-          isResting={isResting && !isConnected}
+          isGuarded
           onPress={isConnected ? openDetail : () => void onConnect(app)}
         />
       }

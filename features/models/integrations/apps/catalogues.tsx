@@ -26,12 +26,11 @@ interface CatalogueProps extends Pick<SearchState, "shown"> {
   state: IntegrationsState;
   shelves: Shelves;
   found: Found;
-  isResting: boolean;
   onShowMore: () => void;
 }
 
 function appTile(
-  { state, shelves, isResting }: Pick<CatalogueProps, "state" | "shelves" | "isResting">,
+  { state, shelves }: Pick<CatalogueProps, "state" | "shelves">,
   app: ConnectionCatalogItem,
   name = app.name,
 ) {
@@ -44,7 +43,6 @@ function appTile(
       plugin={shelves.pluginForApp.get(key)}
       isConnected={isCatalogItemConnected(state.connections, app)}
       isBusy={state.isBusy(key)}
-      isResting={isResting}
       onConnect={state.connect}
     />
   );

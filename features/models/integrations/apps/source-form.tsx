@@ -11,7 +11,6 @@ import {
   ZODODOZE_SERVER_EXAMPLE,
 } from "#i18n/field-examples.ts";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { NativeActionButton } from "#ui/controls/button.tsx";
 import { FormError } from "#ui/controls/form-error.tsx";
 import { FormField } from "#ui/forms/form-field.tsx";
@@ -41,7 +40,6 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
     { makesNew: true },
   );
   const { fields: draft, change } = adding;
-  const isResting = usePressGuard();
 
   const texts: Record<SourceKind, { title: string; example?: string; token?: string }> = {
     mcp: { title: t("Remote MCP server"), example: t(MCP_SERVER_EXAMPLE) },
@@ -119,7 +117,7 @@ export function SourceForm({ kind }: { kind: SourceKind }) {
           prominence="secondary"
           busy={adding.isBusy}
           disabled={!hasAddress}
-          isResting={isResting}
+          isGuarded
           onPress={submit}
         />
         <NativeActionButton

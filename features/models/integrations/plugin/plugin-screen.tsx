@@ -3,7 +3,6 @@ import { StyleSheet, Text, View } from "react-native";
 import { absoluteUrl } from "#contract/addresses/urls.ts";
 import { SpaceAvailabilityPicker } from "#features/account/spaces/space-availability.tsx";
 import { useI18n } from "#i18n/t.ts";
-import { usePressGuard } from "#platform/input/press-guard.ts";
 import { headerEdge, titleBetweenButtons } from "#platform/look/header-edge.ts";
 import { catalogItemKey } from "#shared/integrations/catalog-accounts.ts";
 import { gitImportParams, type PluginParams } from "#shared/integrations/plugin-params.ts";
@@ -102,7 +101,6 @@ function Plugin({ params }: { params: PluginParams }) {
 function HeaderAction({ data, actions }: PluginProps) {
   const { t } = useI18n();
   const { app, isManaged, isSkillsMode } = data;
-  const isHeaderResting = usePressGuard(); // what the screen says reaches its header a moment later
   const isRunning = actions.busy === "header";
   const connectLabel = isRunning ? t("Connecting…") : t("Connect");
   const part = isSkillsMode ? "skills" : "connector";
@@ -130,10 +128,11 @@ function HeaderAction({ data, actions }: PluginProps) {
 
   return (
     <RowButton
+      key={(data.plugin ?? app) && data.name} // the label doesn't say what is connected
       prominence="primary"
       {...button()}
       disabled={actions.busy !== undefined || (isManaged ? !app : !data.plugin)}
-      isResting={isHeaderResting || actions.isResting}
+      isGuarded
       style={{ marginStart: 20, marginEnd: headerEdge }}
     />
   );

@@ -12,7 +12,6 @@ import { type PluginParams, sourceHref } from "#shared/integrations/plugin-param
 import { isRetryableError } from "#shared/net/failures.ts";
 import { spaceOfChat } from "#ui/frame/open-chat.ts";
 import { useAction } from "#ui/hooks/use-action.ts";
-import { useGuardedAction } from "#ui/hooks/use-guarded-action.ts";
 import { confirmDestructive } from "#ui/settings/confirm-destructive.ts";
 import { connectApp } from "../connect-app.ts";
 import type { PluginData } from "./use-plugin-data.ts";
@@ -23,7 +22,7 @@ export type PluginActions = ReturnType<typeof usePluginActions>;
 export function usePluginActions(params: PluginParams, data: PluginData) {
   const { t } = useI18n();
   const { install, preview, parts, botId } = data;
-  const action = useGuardedAction((data.plugin ?? data.app) && data.name);
+  const action = useAction();
   const link = useAction();
   const spaceCount = useOwnSpaces().length;
   const [pressed, setPressed] = useState<string>();
@@ -114,7 +113,6 @@ export function usePluginActions(params: PluginParams, data: PluginData) {
   return {
     /** The button whose action is running. */
     busy: action.isBusy ? pressed : undefined,
-    isResting: action.isResting,
     error: link.error ?? action.error,
     /** The servers that have turned out to need no sign-in. */
     withoutSignIn,
