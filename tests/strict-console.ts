@@ -1,7 +1,12 @@
 import browserConsole from "node:console";
 import { format } from "node:util";
-import { afterEach } from "vitest";
 import { isNetworkFailure } from "#shared/net/failures.ts";
+
+/**
+ * An unexpected error on the console fails the run whenever it comes, also after its test, and is shown
+ * with the line that wrote it. A test that expects one mocks `console.error`.
+ */
+console.error = (...parts: unknown[]) => void Promise.reject(new Error(format(...parts)));
 
 /**
  * The tests' browser writes past the console of the tests. It traces each request that a stopped server
@@ -13,12 +18,3 @@ const isRefusal = (part: unknown) =>
 browserConsole.error = (...parts: unknown[]) => {
   if (!isNetworkFailure(parts[0]) && !isRefusal(parts[0])) error(...parts);
 };
-
-const unexpected: string[] = [];
-console.error = (...parts: unknown[]) => void unexpected.push(format(...parts));
-
-// What a test expects it takes with `vi.spyOn(console, "error")`.
-afterEach(() => {
-  const errors = unexpected.splice(0);
-  if (errors.length > 0) throw new Error(errors.join("\n"));
-});

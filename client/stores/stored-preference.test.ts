@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { secureStore } from "#platform/device/secure-store.ts";
-import { createStoredPreference } from "./stored-preference.ts";
+import { createStoredPreference, loadStoredPreferences } from "./stored-preference.ts";
 
 const create = () =>
   createStoredPreference("name", "key", (stored) =>
@@ -35,4 +35,14 @@ test("storage that fails leaves the choice alone", async ({ onTestFinished }) =>
   const onRefused = vi.fn<() => void>();
   expect([await preference.set("on", onRefused), await preference.load()]).toEqual(["on", "on"]);
   expect(onRefused).toHaveBeenCalledOnce();
+});
+
+test("the start reads each setting, and one whose code comes later is read then", async () => {
+  await secureStore.write("key", "on");
+  const settings = [create(), create()];
+  await Promise.all(loadStoredPreferences().map(({ loading }) => loading));
+  settings.push(create());
+  await vi.waitFor(() =>
+    expect(settings.map(({ current }) => current())).toEqual(["on", "on", "on"]),
+  );
 });

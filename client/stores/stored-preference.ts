@@ -18,14 +18,14 @@ export interface StoredPreference<Value> {
   subscribe: (listener: () => void) => () => void;
 }
 
-/** By the names that a stalled start is reported with. */
-const known = new Map<string, () => Promise<void>>();
+/** The name is what a stalled start is reported with. */
+const known: { name: string; load: () => Promise<void> }[] = [];
 let hasStarted = false;
 
 /** All settings of this device, as the app starts. */
 export function loadStoredPreferences(): { name: string; loading: Promise<void> }[] {
   hasStarted = true;
-  return Array.from(known, ([name, load]) => ({ name, loading: load() }));
+  return known.map(({ name, load }) => ({ name, loading: load() }));
 }
 
 /**
@@ -57,7 +57,7 @@ export function createStoredPreference<Value>(
     if (!isChosen) await load();
   }
 
-  known.set(name, loadUnlessChosen);
+  known.push({ name, load: loadUnlessChosen });
   if (hasStarted) void loadUnlessChosen(); // its code came later, with a screen
 
   return {

@@ -1,3 +1,4 @@
+import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import type { MessageBlock } from "#contract/messages/blocks.ts";
 import type { ProductEvent } from "#contract/messages/events.ts";
 import type { IdentityLabels } from "./display-names.ts";
@@ -8,8 +9,10 @@ import { type NamedRecords, namedRecords } from "./named-records.ts";
 const one = (record: keyof NamedRecords) => (records: NamedRecords) => records[record];
 const many = (record: keyof NamedRecords) => (records: NamedRecords) => list(records[record]);
 
+type Naming = (records: NamedRecords) => Rewriter;
+
 /** Which records each procedure answers with. */
-const results = new Map<string, (records: NamedRecords) => Rewriter>([
+const results: ReadonlyMap<string, Naming> = new Map<ProcedureName, Naming>([
   [
     "bootstrap",
     ({ bot, group, section, space, routine, thread }) =>

@@ -5,21 +5,41 @@ export function speechFromBlocks(blocks: readonly MessageBlock[]): string {
   return blocks.map(spokenLine).filter(Boolean).join("\n");
 }
 
-const spokenAsWritten = new Set<MessageBlock["kind"]>([
-  "text",
-  "progress",
-  "meta",
-  "ask",
-  "computer",
-]);
-
 function spokenLine(block: MessageBlock): string {
-  if (block.kind === "subagent") return helperText(block);
-  if (block.kind === "card") return block.lines.map(({ k, v }) => `${k}: ${v}`).join(". ");
-  if (block.kind === "cloud_agent") {
-    return `${block.title}: ${block.status}${block.prUrl ? ` ${block.prUrl}` : ""}`;
+  switch (block.kind) {
+    case "ask":
+    case "computer":
+    case "meta":
+    case "progress":
+    case "text":
+      return block.text;
+    case "subagent":
+      return helperText(block);
+    case "card":
+      return block.lines.map(({ k, v }) => `${k}: ${v}`).join(". ");
+    case "cloud_agent":
+      return `${block.title}: ${block.status}${block.prUrl ? ` ${block.prUrl}` : ""}`;
+    case "app_connect":
+    case "background_task":
+    case "bot_message_received":
+    case "bot_message_sent":
+    case "call_request":
+    case "channel_message":
+    case "chart":
+    case "child_bot":
+    case "choice":
+    case "connect":
+    case "file":
+    case "handoff":
+    case "image":
+    case "import_setup":
+    case "mcp_approval":
+    case "skill_draft":
+    case "steps":
+    case "voice_call":
+      break;
   }
-  return "text" in block && spokenAsWritten.has(block.kind) ? block.text : "";
+  return "";
 }
 
 function helperText({ name, task, status, result }: MessageBlockOf<"subagent">): string {
