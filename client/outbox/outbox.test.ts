@@ -11,6 +11,7 @@ import {
   clearUnsentSends,
   configureUnsentSends,
   confirmEchoes,
+  isLineMoving,
   listUnsentSends,
   openThreadView,
   prepareRestore,
@@ -360,6 +361,26 @@ test.each([
   },
 );
 
+test.each(["takes", "refuses"])(
+  "a message that lacks a file keeps the others when it is tried again before the disk %s them",
+  async (outcome) => {
+    const { promise, resolve, reject } = Promise.withResolvers<void>();
+    const flush = vi.spyOn(files, "flush").mockReturnValue(promise);
+    const { attachments, end } = slowFiles();
+    const sending = queueUnsentSend(write("one", { attachments }));
+    end("Network error.png (empty file)");
+    await vi.waitFor(() => expect(states()).toEqual(["failed"]));
+    const early = queueUnsentSend(listUnsentSends()[0]!, true);
+    if (outcome === "takes") resolve();
+    else reject(new Error("Full"));
+    await Promise.all([sending, early]);
+    expect([states(), sentTexts(), alerts.length]).toEqual([["failed"], [], 1]);
+    flush.mockRestore();
+    expect(await queueUnsentSend(listUnsentSends()[0]!, true)).toBe(true);
+    expect(request.mock.calls[0]?.[1]).toMatchObject({ name: "b", contentBase64: "YQ==" });
+  },
+);
+
 test("a message whose stored file is gone says which, and goes with the others", async () => {
   isReachable = false;
   const names = ["a", "b", "c"];
@@ -388,7 +409,7 @@ test.each([
   request.mockRejectedValueOnce(failure);
   await queueUnsentSend(write("one"));
   await vi.advanceTimersByTimeAsync(pause - 1);
-  expect(states()).toEqual(["queued"]);
+  expect([states(), isLineMoving()]).toEqual([["queued"], false]);
   vi.advanceTimersByTime(1);
   vi.useRealTimers();
   await vi.waitFor(() => expect(listUnsentSends()).toEqual([]));

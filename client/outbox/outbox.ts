@@ -59,6 +59,11 @@ export function isInScope(entry: UnsentSend): boolean {
   );
 }
 
+/** Whether what is queued leaves by itself: the server is there, and has asked for no pause. */
+export const isLineMoving = (): boolean =>
+  adapter?.serverReachable() === true &&
+  !entries.some(({ state, error }) => state === "queued" && error !== undefined);
+
 const isSame = (entry: UnsentSend) => (other: UnsentSend) =>
   other.clientNonce === entry.clientNonce;
 

@@ -25,6 +25,9 @@ import {
 
 const tooMany = () => new Error(t("Too many unsent messages"));
 
+/** By nonce. A second attempt beside the first would lose the files when the disk refuses them. */
+const storing = new Set<string>();
+
 /** Fails, with the composer's draft untouched, when too many wait or there is no session. */
 export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => string): UnsentSend {
   const scope = outboxAdapter()?.scope();
@@ -57,7 +60,10 @@ export async function queueUnsentSend(entry: UnsentSend, isForced = false): Prom
   const untold = { missing: undefined, error: undefined, imageConfirmation: undefined };
   const queued: UnsentSend = { ...own, ...untold, imageHandling, state: "queued" };
   if (!unstored.has(clientNonce)) putUnsentSend(queued);
-  else if (!listed || own.state === "failed") await store(queued); // else that is under way
+  else if (!storing.has(clientNonce)) {
+    storing.add(clientNonce);
+    await store(queued).finally(() => storing.delete(clientNonce));
+  }
 
   let isAccepted = false;
   const stopListening = subscribeDelivered((delivered) => {

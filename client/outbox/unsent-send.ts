@@ -69,10 +69,6 @@ export interface UnsentSend extends UnsentSendScope {
   readonly missing?: readonly string[];
 }
 
-/** Whether it waits for nothing but its files and the messages before it. */
-export const isNextInLine = ({ state, error }: UnsentSend, isServerReachable: boolean): boolean =>
-  state === "queued" && !error && isServerReachable;
-
 /** The end of the app would take its files away. */
 export const holdsFiles = ({ payload }: UnsentSend): boolean =>
   payload.attachments.some(

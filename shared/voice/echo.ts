@@ -7,6 +7,8 @@ const COMPARED_WORDS = 30;
 const SURE_WORDS = 5;
 /** A row of more than these is a person's. */
 const MISHEARD_WORDS = 4;
+/** Said before a recognizer has brought the first of them. */
+const SHORT_TEXT_WORDS = 5;
 /** One word in common makes up for so many others beside it. */
 const MATCH_SCORE = 3;
 
@@ -31,11 +33,14 @@ export const plainWords = (text: string): string[] =>
 export const isSeveralWords = (words: readonly string[]): boolean =>
   words.length > 1 && words.join("").length > 2;
 
-/** Two words, or as much of Chinese or Japanese. */
+/**
+ * What a recognizer may still bring of a text when that has been said: the last two words, or as much of
+ * Chinese or Japanese. Of a short text it may not have brought any before.
+ */
 export function lastWords(text: string): string {
   const words = writtenWords(text);
-  const isUnspaced = new RegExp(unspaced).test(words.at(-1) ?? "");
-  return words.slice(isUnspaced ? -4 : -2).join("");
+  const size = new RegExp(unspaced).test(words.at(-1) ?? "") ? 2 : 1;
+  return words.length > SHORT_TEXT_WORDS * size ? words.slice(-2 * size).join("") : text;
 }
 
 /** A word that was both heard and spoken. */

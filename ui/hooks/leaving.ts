@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useEffectEvent } from "react";
+import { dismissAlerts } from "#platform/controls/alert.tsx";
 import { useBrowserBack } from "#platform/input/use-browser-back.ts";
 
 /** False while another screen covers the one around. */
@@ -28,6 +29,10 @@ export function useLeaving(onLeave: () => void): boolean {
  */
 export function useCloseOnLeave(onClose: () => void): boolean {
   const isOpen = useLeaving(onClose);
-  useBrowserBack(isOpen ? onClose : undefined);
+  function stepBack() {
+    dismissAlerts(); // they lie above the `Modal`, and go along with it as with a screen
+    onClose();
+  }
+  useBrowserBack(isOpen ? stepBack : undefined);
   return isOpen;
 }

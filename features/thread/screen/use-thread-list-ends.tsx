@@ -1,6 +1,7 @@
 import { Fragment, useSyncExternalStore } from "react";
-import { isServerReachable, subscribeServerReachable } from "#client/api/reachability.ts";
-import { isNextInLine } from "#client/outbox/unsent-send.ts";
+import { subscribeServerReachable } from "#client/api/reachability.ts";
+import { isLineMoving } from "#client/outbox/outbox.ts";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { FailedSendBubble } from "#features/messages/bubble/failed-send-bubble.tsx";
 import { activityLabel, mayNameApp } from "#features/messages/presentation/tool-display.ts";
 import { useToolApps } from "#features/messages/presentation/use-tool-apps.ts";
@@ -24,11 +25,10 @@ export function useThreadListEnds(
   const { t } = useI18n();
   const hasOlder = history.snap?.olderCursor != null;
   const error = liveEndRunError(runError.normalizedRunError, scroll.pinnedNewerCursor);
-  const isReachable = useSyncExternalStore(subscribeServerReachable, isServerReachable);
-  const unsentSends = withoutEchoes(feedback.unsentSends, history.snap?.messages).map((entry) => ({
-    entry,
-    isNext: isNextInLine(entry, isReachable),
-  }));
+  // A change of the outbox draws this anew in any case.
+  const isMoving = useSyncExternalStore(subscribeServerReachable, isLineMoving);
+  const isNextInLine = ({ state }: UnsentSend) => state === "queued" && isMoving;
+  const unsentSends = withoutEchoes(feedback.unsentSends, history.snap?.messages);
   const lastTime = transcript.reactionView.visibleMessages.findLast((each) => each.createdAt);
   const apps = useToolApps(activity?.tool ? mayNameApp(activity.tool) : false);
   const doing = activity && activityLabel(activity, apps, t);
@@ -47,17 +47,17 @@ export function useThreadListEnds(
         onDetails={() => runError.setDetailsOpen(true)}
       />
     ) : undefined,
-    failedSendBubbles: unsentSends.map(({ entry, isNext }, index) => (
+    failedSendBubbles: unsentSends.map((entry, index) => (
       <Fragment key={entry.clientNonce}>
         {index === 0 && history.snap ? (
           <UnsentTime
             previous={lastTime?.createdAt}
-            isSending={isNext || entry.state === "pending"}
+            isSending={isNextInLine(entry) || entry.state === "pending"}
           />
         ) : null}
         <FailedSendBubble
           attempt={entry}
-          isNextInLine={isNext}
+          isNextInLine={isNextInLine(entry)}
           needsModel={account.needsModel}
           onRetry={send.retry}
           onDelete={feedback.discard}

@@ -1,11 +1,10 @@
 import { type Href, router, useNavigation } from "expo-router";
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
-import { isServerReachable } from "#client/api/reachability.ts";
 import { subscribeDelivered } from "#client/outbox/drain.ts";
 import { prepareUnsentSends } from "#client/outbox/outbox-scope.ts";
-import { findUnsentSend } from "#client/outbox/outbox.ts";
+import { findUnsentSend, isLineMoving } from "#client/outbox/outbox.ts";
 import { subscribeUploaded } from "#client/outbox/send-requests.ts";
-import { isNextInLine, type UnsentSend } from "#client/outbox/unsent-send.ts";
+import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import type { MessageReaction } from "#contract/reactions.ts";
 import { keepSentArtifact } from "#features/messages/artifacts/artifact-cache.ts";
 import type { AnswerMessage } from "#features/messages/types.ts";
@@ -116,7 +115,7 @@ export function useThreadSend(options: ThreadSendOptions): ThreadSend {
     await feedback.send(entry);
 
     const left = findUnsentSend(entry);
-    if (!left || isNextInLine(left, isServerReachable())) return;
+    if (!left || (left.state === "queued" && isLineMoving())) return;
     // Its bubble shows that it waits, and says nothing. Whatever else goes wrong has an alert.
     if (left.state === "queued") announce(left.error ?? t("Could not reach the server"));
     else options.refresh().catch(() => {}); // the chat may be gone

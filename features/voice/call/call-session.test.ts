@@ -283,6 +283,8 @@ describe("interruptions", () => {
   test.each([
     [300, "Done.", "done"],
     [300, "はい。", "はい"],
+    [300, "I have sent it.", "I have sent it"],
+    [300, "好的,已经发送了。", "好的已经发送了"],
     [300, "It is on [the list](https://example.com/list).", "the list"],
     [800, "Auf welchen Namen soll ich reservieren?", "reservieren"],
   ])("%i ms after %j, %j is still the bot's", async (pause, reply, heard) => {

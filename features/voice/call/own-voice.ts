@@ -23,7 +23,7 @@ export function createOwnVoice() {
     end: () => void (silentSince = Date.now()),
     /** For a turn that begins now. It may still bring the end of what was said, but no more. */
     forgetAllButEnd() {
-      const end = lastWords(spokenMemory.text());
+      const end = lastWords(spokenMemory.entries.at(-1)?.text ?? "");
       spokenMemory.clear();
       remember(end);
     },
