@@ -110,7 +110,7 @@ function keepLooking() {
 export function watch(control: Control, showResting: Stand["showResting"]): void {
   const known = stands.get(control);
   if (known) {
-    known.showResting(isResting(known));
+    known.showResting(control.textContent !== known.words || isResting(known));
     return;
   }
   stands.set(control, { control, words: null, places: [], showResting });
