@@ -36,19 +36,10 @@ export function pointOf({ nativeEvent: { pageX: x, pageY: y } }: Press): Point |
  * Whether a dialog, a sheet or a menu lies over a control. On Android each has a window of its own, and
  * only its end is heard of.
  */
-export const findCovered = (): ((control: Control) => boolean) => () => false;
+export const findHidden = (): ((control: Control) => boolean) => () => false;
 
 export const onUncovered = (tell: () => void): void =>
   void AppState.addEventListener("focus", tell);
-
-/** Calls back when a list has moved by itself. On a phone, the next look sees it. */
-export const onOwnScroll = (_tell: () => void): void => {};
-
-/** Whether the person has scrolled since then, for what was out of sight before. */
-export const hasScrolledSince = (_time: number): boolean => false;
-
-/** A phone draws only what is near, and can measure all of it. */
-export const isOutOfSight = (_control: Control): boolean => false;
 
 const lists = new WeakMap<Control, Control | null>();
 

@@ -120,6 +120,7 @@ function SecretRequest(props: AskBlockProps) {
       ) : (
         <SecretAskField
           ask={ask}
+          subject={[title, destination].join()}
           isBusy={isBusy}
           onSave={(secret) => deliver("saved", () => onAnswer(secret))}
           onDismiss={canDismiss ? dismiss : undefined}

@@ -1,8 +1,9 @@
-import { fireEvent, screen, waitFor } from "@testing-library/react";
+import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { MessageBlockOf } from "#contract/messages/blocks.ts";
 import { show } from "../../bubble/bubble.fixture.tsx";
 import type { AnswerMessage } from "../../types.ts";
+import { AskBlock } from "./ask-block.tsx";
 
 vi.mock("expo-image", () => ({ Image: "img" }));
 vi.mock("expo-router", () => import("#tests/router.ts"));
@@ -107,4 +108,27 @@ test("cancelling empties the fields before the sheet goes", async () => {
   press("Cancel");
   expect([pin.type, pin.value, pin.isConnected]).toEqual(["password", "", true]);
   await waitFor(() => expect(pin.isConnected).toBe(false));
+});
+
+test.each([
+  ["in the card", { type: "bearer" } as const],
+  ["in the sheet", { type: "login" } as const],
+])("with another destination, the button %s that sends a secret is a new one", async (_, auth) => {
+  const draw = (origin: string) => (
+    <AskBlock
+      ask={{ ...code, credential: { name: "library", origin, auth } }}
+      canAnswer
+      canDismiss
+      onAnswer={() => Promise.resolve()}
+      onDismiss={() => Promise.resolve()}
+      actionProps={{}}
+    />
+  );
+  const { rerender } = render(draw("https://example.com"));
+  if (auth.type === "login") press("Continue");
+  const save = await screen.findByRole("button", { name: "Save" });
+  rerender(draw("https://example.com"));
+  expect(screen.getByRole("button", { name: "Save" })).toBe(save);
+  rerender(draw("https://example.org"));
+  expect(screen.getByRole("button", { name: "Save" })).not.toBe(save);
 });

@@ -65,6 +65,7 @@ export function AppConnectCard(props: AppConnectCardProps) {
           <CardStatus tone="success">{shown.actionLabel}</CardStatus>
         ) : threadId && !isReadOnly ? (
           <NativeActionButton
+            key={[block.provider, block.connectorId, name].join()}
             label={shown.actionLabel}
             accessibilityLabel={t("Authorize {name}", { name })}
             size="compact"
