@@ -106,11 +106,22 @@ function keepLooking() {
   if (stands.size > 0) timer = setTimeout(keepLooking, LOOK_MS);
 }
 
+let isChanging = false;
+
+/** What changes a control may have moved it too, and until the next look it would seem ready. */
+function lookAfterChange() {
+  if (isChanging) return;
+  isChanging = true;
+  queueMicrotask(() => {
+    isChanging = false;
+    look();
+  });
+}
+
 /** From now on `takes` knows the control, which has to look disabled while it takes no press at its middle. */
 export function watch(control: Control, showResting: Stand["showResting"]): void {
-  const known = stands.get(control);
-  if (known) {
-    known.showResting(control.textContent !== known.words || isResting(known));
+  if (stands.has(control)) {
+    lookAfterChange();
     return;
   }
   stands.set(control, { control, words: null, places: [], showResting });
