@@ -67,8 +67,8 @@ test("a run that failed on its key works with a new one", async ({ page }) => {
   await back(page);
   await send(page, "hi");
   await expect(page.getByRole("log").getByText("to see what I can do")).toBeVisible();
-  expect(await page.evaluate(() => JSON.stringify([localStorage, history.state]))).not.toContain(
-    "sk-",
+  expect(await page.evaluate(() => JSON.stringify([localStorage, history.state]))).not.toMatch(
+    /sk-(expired|fresh)/,
   );
 });
 

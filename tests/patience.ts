@@ -1,5 +1,5 @@
 import { setImmediate as turn } from "node:timers/promises";
-import { beforeAll, vi } from "vitest";
+import { vi } from "vitest";
 
 /** While everything else is built and tested beside them, tests wait for longer than a second. */
 const patience = { timeout: 20_000 };
@@ -17,6 +17,4 @@ if (typeof document !== "undefined") {
     // enabled takes no press.
     asyncWrapper: (wait) => asyncWrapper(() => wait().finally(() => turn())),
   });
-  // The service answers when it likes, and React would warn of each update that no `act` has awaited.
-  beforeAll(() => void Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
 }

@@ -47,5 +47,23 @@ function noteScroll({ target }: Event) {
 }
 globalThis.document?.addEventListener("scroll", noteScroll, { capture: true, passive: true });
 
-export const scrolledBy: typeof phone.scrolledBy = (_control, { y }, last, lookedAt) =>
-  last ? last.scrolled + (scrolledAt > lookedAt ? y - last.box.y : 0) : 0;
+const lists = new WeakMap<phone.Control, Element | null>();
+
+function listAround(control: phone.Control) {
+  let list = control instanceof Element ? control.parentElement : null;
+  while (list && !/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement;
+  return list;
+}
+
+const seen = new WeakMap<phone.Control, { top: number; reach: number }>();
+
+export const scrolledBy: typeof phone.scrolledBy = (control, { y }, last, lookedAt) => {
+  if (!lists.has(control)) lists.set(control, listAround(control));
+  const { scrollTop: top = 0, scrollHeight = 0, clientHeight = 0 } = lists.get(control) ?? {};
+  const reach = scrollHeight - clientHeight;
+  const before = seen.get(control);
+  seen.set(control, { top, reach });
+  // The browser tells of a movement only with its next frame, and a press may come before that.
+  const isUntold = before?.reach === reach && before.top !== top;
+  return last ? last.scrolled + (scrolledAt > lookedAt || isUntold ? y - last.box.y : 0) : 0;
+};
