@@ -75,6 +75,7 @@ test.describe("in the chat with a bot", () => {
     await send(page, "approve");
     await page.locator("iframe").click();
     await expect(page.locator("iframe")).toBeFocused();
+    await deny(page).hover(); // the way to the diagram may have led away from the card
     await expect(deny(page)).toBeEnabled();
     await pressAtOnce(page, "Deny");
     await expect(denied(page)).toBeVisible();

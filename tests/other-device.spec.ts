@@ -151,11 +151,15 @@ test("a skill that was changed elsewhere is replaced only after a warning", asyn
 
   await button(page, "Save").click();
   await expect(page.getByRole("alert")).toContainText("changed elsewhere meanwhile");
-  expect((await call("agentSkills/get", { skillId })).content).toBe(skillOf("Cut, then water."));
+  await expect
+    .poll(async () => (await call("agentSkills/get", { skillId })).content)
+    .toBe(skillOf("Cut, then water."));
   await expect(field(page, "SKILL.md")).toHaveValue(skillOf("Cut twice."));
   await button(page, "Save").click();
   await expect(button(page, "Save")).toBeDisabled();
-  expect((await call("agentSkills/get", { skillId })).content).toBe(skillOf("Cut twice."));
+  await expect
+    .poll(async () => (await call("agentSkills/get", { skillId })).content)
+    .toBe(skillOf("Cut twice."));
 });
 
 test("a saved listening mode leaves the guidance that another device has written", async ({
@@ -178,7 +182,7 @@ test("a saved listening mode leaves the guidance that another device has written
   await write("Only about releases");
   await button(page, "Save").click();
   await expect(button(page, "Save")).toBeHidden();
-  expect(await room()).toMatchObject({
+  await expect.poll(room).toMatchObject({
     teamChatAmbientEnabled: false,
     teamChatRules: "Only about releases",
   });
@@ -190,7 +194,7 @@ test("a saved listening mode leaves the guidance that another device has written
   await expect(page.getByRole("alert")).toContainText("changed elsewhere meanwhile");
   await button(page, "Save").click();
   await expect(button(page, "Save")).toBeHidden();
-  expect(await room()).toMatchObject({ teamChatRules: "Only on Mondays" });
+  await expect.poll(room).toMatchObject({ teamChatRules: "Only on Mondays" });
 });
 
 test("whose session is ended elsewhere comes to the sign-in, and leaves nothing on the page", async ({
