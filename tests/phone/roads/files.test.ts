@@ -92,7 +92,7 @@ test("a waiting message whose stored file is gone says so, and goes with the oth
   ];
   await attach(phone, "File");
   await phone.sees("Remove plan.txt");
-  await server.fault({ procedure: "artifacts/create", status: 503 });
+  await server.fault({ procedure: "artifacts/create", status: 429, retryAfter: "60" });
   await send(phone, "for Friday");
   await phone.sees(/Not sent/);
   files.of(phone).lose("the map");
