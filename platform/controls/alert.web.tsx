@@ -6,9 +6,9 @@ import {
   useRef,
   useSyncExternalStore,
 } from "react";
-import { createRest, useResting } from "#platform/input/press-guard.tsx";
 import { createStore } from "#shared/state/store.ts";
-import { guard } from "../input/press-guard.web.tsx";
+import { guard } from "../input/guard.web.ts";
+import { createRest, useResting } from "../input/rest.ts";
 import { takes } from "../input/standing.ts";
 import { textField } from "../input/text-field.web.ts";
 import { isTyping } from "../input/typing.web.ts";
