@@ -253,6 +253,28 @@ describe("interruptions", () => {
     expect(call.sent().at(-1)).toBe([parts[1], parts[3]].join(blank));
   });
 
+  // Many of these characters are in the reply too, in the same order.
+  test.each([
+    [
+      "お母さんにメッセージを送りました。土曜日の朝に着くので、駅まで迎えに来てほしいと書きました。",
+      "違います、お父さんに送りたかったんです",
+    ],
+    [
+      "ローマ行きの飛行機は七時十分に十二番ゲートから出ます。二時間前に空港に着いてください。",
+      "飛行機は何時に出発しますか",
+    ],
+    [
+      "我已经给您妈妈发了消息,说您星期五晚上到,想住到星期天。您是不是还想给爸爸发一条?",
+      "不是,我是想发给我爸爸的",
+    ],
+  ])("over %j %j is sent whole", async (reply, sentence) => {
+    const call = await speakingCall(reply);
+    await call.beginToSay(sentence);
+    await pass(300);
+    await call.say(sentence);
+    expect(call.sent().at(-1)).toBe(sentence);
+  });
+
   test("a short word silences a bot whose voice the microphone hears on", async () => {
     const call = await speakingCall();
     await call.beginToSay("it will stop rain");
