@@ -6,6 +6,16 @@ import { serviceForEachTest } from "#tests/service.ts";
 
 const service = serviceForEachTest({ upTo: "nothing" });
 
+/** What the person is asked, and the button that they press. */
+const questions = vi.hoisted(() => ({ asked: new Array<string>(), answer: "" }));
+vi.mock(import("#platform/controls/alert.tsx"), async (original) => ({
+  ...(await original()),
+  askAlert: async (_, message, buttons) => {
+    questions.asked.push(message);
+    return buttons.findIndex(({ text }) => text === questions.answer);
+  },
+}));
+
 /** For how long the client waits for an answer. */
 let timeoutMs: number | undefined;
 
@@ -51,6 +61,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const botId = current.bots[0]!.id;
 
   return {
+    removeBot: () => rpc("bots/remove", { botId, deleteMemories: false }),
     changePassword,
     entries: listUnsentSends,
     prepare: prepareUnsentSends,
@@ -147,6 +158,25 @@ test("what waits while the password is changed leaves under the new session", as
   expect(next.entries()).toHaveLength(1);
   await next.drain(true);
   expect(await next.received()).toEqual(["a.txt one"]);
+});
+
+test("each start asks about a message to a deleted bot until its person deletes it", async () => {
+  const first = await launch();
+  await service.fault({ procedure: "threads/send", status: 500 });
+  await first.write("one", ["a.txt"]);
+  await first.removeBot();
+  for (const button of ["Not Now", "Delete"]) {
+    const app = await launch();
+    questions.answer = button;
+    const stop = app.start();
+    const question = "This chat was deleted.\n\none\na.txt";
+    await vi.waitFor(() => expect(questions.asked.splice(0)).toEqual([question]));
+    stop();
+  }
+  const last = await launch();
+  await last.prepare();
+  expect(last.entries()).toEqual([]);
+  expect(diskFiles(service.folder).list("documents/outbox")).toHaveLength(2); // the lists
 });
 
 /** Files of an app that is ended in the middle of its nth write. */
