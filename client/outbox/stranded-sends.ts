@@ -85,7 +85,7 @@ async function giveBack(stranded: readonly UnsentSend[]) {
     [
       { text: t("Copy") },
       { text: t("Delete"), style: "destructive" },
-      { text: t("Not Now"), style: "cancel" },
+      { text: t("Not Now") }, // as "cancel" it would be pressed when a screen is left meanwhile
     ],
     { signal: taken.signal },
   );
