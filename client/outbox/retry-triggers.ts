@@ -17,7 +17,7 @@ import { loadSessionToken } from "../session/session.ts";
 import { sendWaitingMessages } from "./drain.ts";
 import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
-import { configureUnsentSends } from "./outbox.ts";
+import { configureUnsentSends, saveUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
 import { giveBackStrandedSends, isOffered } from "./stranded-sends.ts";
 import { isOutboxStorageFailure, type UnsentSend, type UnsentSendsAdapter } from "./unsent-send.ts";
@@ -105,7 +105,9 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
     }),
     subscribeSpaceGone(() => void deliver(false)),
     appState.onChange((state) => {
-      if (state === "active") void deliver(true);
+      if (state !== "active") return;
+      saveUnsentSends();
+      void deliver(true);
     }),
   ];
   return () => {
