@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
+import { forgetVerifiedUser } from "#client/session/verified-scope.ts";
 import { useI18n } from "#i18n/t.ts";
 import { forgetAwaitedCode } from "../frame/awaited-code.ts";
 import { initialAuthMode, noteAccountDeleted, openWantedScreen } from "../frame/sign-in-routes.ts";
@@ -19,7 +20,10 @@ export function SignInScreen() {
   const [isSignedIn, setSignedIn] = useState<boolean>();
 
   useEffect(() => {
-    void loadSessionToken().then((token) => setSignedIn(token !== ""));
+    void loadSessionToken().then((token) => {
+      if (!token) forgetVerifiedUser();
+      setSignedIn(token !== "");
+    });
   }, []);
 
   async function openApp() {
