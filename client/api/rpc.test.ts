@@ -268,7 +268,7 @@ test.each(["me", "spaces/list", "bots/list"] as const)(
     const space = { ...noChats.current, id: "here" };
     const selected: (string | null)[] = [];
     let isRefused = false;
-    const sent = answerRequests((request) => {
+    const sent = answerRequests(() => {
       selected.push(selectedSpaceId());
       if (isRefused) return json({ current: space, spaces: [space], userId: "u", spaceId: "here" });
       isRefused = true;

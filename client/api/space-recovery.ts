@@ -1,7 +1,6 @@
 import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { currentSessionGeneration } from "../session/session.ts";
 import {
   clearSpaceRollback,
   clearStoredSpace,
