@@ -20,10 +20,12 @@ export function SignInScreen() {
   const [isSignedIn, setSignedIn] = useState<boolean>();
 
   useEffect(() => {
-    void loadSessionToken().then((token) => {
+    async function check() {
+      const token = await loadSessionToken();
       if (!token) forgetVerifiedUser();
       setSignedIn(token !== "");
-    });
+    }
+    void check();
   }, []);
 
   async function openApp() {
