@@ -45,6 +45,9 @@ function publish(next: readonly UnsentSend[]) {
   changes.notify();
 }
 
+/** Writes the list once more: the disk may have been full at its last change. */
+export const saveUnsentSends = (): void => publish(entries);
+
 export const isUndelivered = (entry: UnsentSend): boolean => entry.acceptedSeq === undefined;
 
 /** Whether it belongs to the person who is signed in, in whatever space it was written. */

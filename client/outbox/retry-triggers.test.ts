@@ -31,7 +31,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const { createOutboxDisk } = await import("./outbox-disk.ts");
   const { prepareUnsentSends } = await import("./outbox-scope.ts");
   const { deliveryAdapter, startUnsentSends } = await import("./retry-triggers.ts");
-  const { createUnsentSend, queueUnsentSend } = await import("./queue-send.ts");
+  const { createUnsentSend, discardUnsentSend, queueUnsentSend } = await import("./queue-send.ts");
   const { sendWaitingMessages } = await import("./drain.ts");
   const { newClientId } = await import("#shared/composer/client-id.ts");
   const { loadApiBase, saveApiBase } = await import("../account/server-change.ts");
@@ -64,6 +64,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
     removeBot: () => rpc("bots/remove", { botId, deleteMemories: false }),
     changePassword,
     entries: listUnsentSends,
+    discard: discardUnsentSend,
     prepare: prepareUnsentSends,
     drain: sendWaitingMessages,
     start: () => startUnsentSends(),
@@ -131,6 +132,28 @@ test("what was written without a network is sent in order as soon as there is on
   await vi.waitFor(() => expect(app.entries()).toEqual([]));
   stop();
   expect(await app.received()).toEqual(["a.txt b.txt one", "two"]);
+});
+
+test("what was deleted on a full disk is not sent once the app has been in front again", async () => {
+  const page = Object.assign(new EventTarget(), { visibilityState: "visible" });
+  vi.stubGlobal("document", page);
+  const files = diskFiles(service.folder);
+  const app = await launch(files);
+  const stop = app.start();
+  await service.fault({ procedure: "threads/send", status: 503 });
+  await app.write("a secret");
+  const full = vi.spyOn(files, "writeText").mockImplementation(() => {
+    throw new Error("No space left on device");
+  });
+  app.discard(app.entries()[0]!);
+  full.mockRestore();
+  page.dispatchEvent(new Event("visibilitychange"));
+  stop();
+  vi.unstubAllGlobals();
+
+  const next = await launch();
+  await next.prepare();
+  expect(next.entries()).toEqual([]);
 });
 
 test("a message leaves by itself when the pause that the server asked for is over", async () => {

@@ -17,7 +17,7 @@ import { onSpaceSelected } from "../session/space.ts";
 import { sendWaitingMessages } from "./drain.ts";
 import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
-import { configureUnsentSends } from "./outbox.ts";
+import { configureUnsentSends, saveUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
 import { giveBackStrandedSends, isOffered } from "./stranded-sends.ts";
 import { isOutboxStorageFailure, type UnsentSend, type UnsentSendsAdapter } from "./unsent-send.ts";
@@ -105,7 +105,9 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
     // The selected one may have been deleted. And what began under another selection has failed.
     onSpaceSelected(() => void deliver(false)),
     appState.onChange((state) => {
-      if (state === "active") void deliver(true);
+      if (state !== "active") return;
+      saveUnsentSends();
+      void deliver(true);
     }),
   ];
   return () => {

@@ -109,12 +109,14 @@ export const OUTBOX_STORAGE_UNAVAILABLE = "OUTBOX_STORAGE_UNAVAILABLE";
 export const isOutboxStorageFailure = (failure: unknown): boolean =>
   failure instanceof Error && failure.message === OUTBOX_STORAGE_UNAVAILABLE;
 
-/** They were stored, and can't be read any more. */
+export const ATTACHMENT_UNAVAILABLE = "ATTACHMENT_UNAVAILABLE";
+
+/** They were stored, and aren't there any more. */
 export class FilesLost extends Error {
   readonly files: readonly UnsentAttachment[];
 
   constructor(files: readonly UnsentAttachment[]) {
-    super("ATTACHMENT_UNAVAILABLE");
+    super(ATTACHMENT_UNAVAILABLE);
     this.files = files;
   }
 }
