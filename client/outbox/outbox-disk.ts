@@ -139,7 +139,8 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       if (!isListWritten) throw new Error(OUTBOX_STORAGE_UNAVAILABLE);
       try {
         // Another message may have files for which there is no room.
-        await Promise.all([newListFile, listFile, folderOf(entry)].map(files.flush));
+        const paths = [newListFile, listFile, ...(entry ? [folderOf(entry)] : [])];
+        await Promise.all(paths.map(files.flush));
       } catch (cause) {
         throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
       }

@@ -45,8 +45,10 @@ function publish(next: readonly UnsentSend[]) {
   changes.notify();
 }
 
-/** Writes the list once more: the disk may have been full at its last change. */
-export const saveUnsentSends = (): void => publish(entries);
+/** Writes the list again if the disk was full at its last change. Else it may be another tab's by now. */
+export async function saveUnsentSends(): Promise<void> {
+  await adapter?.disk.settle?.().catch(() => publish(entries));
+}
 
 export const isUndelivered = (entry: UnsentSend): boolean => entry.acceptedSeq === undefined;
 

@@ -156,6 +156,21 @@ test("what was deleted on a full disk is not sent once the app has been in front
   expect(next.entries()).toEqual([]);
 });
 
+test("a tab that wakes up leaves alone what another has stored meanwhile", async () => {
+  const page = Object.assign(new EventTarget(), { visibilityState: "visible" });
+  vi.stubGlobal("document", page);
+  const files = diskFiles(service.folder);
+  const app = await launch(files);
+  await app.prepare();
+  const stop = app.start();
+  files.writeText("documents/outbox/sends-v4.json", "another tab's");
+  page.dispatchEvent(new Event("visibilitychange"));
+  stop();
+  await new Promise(setImmediate);
+  vi.unstubAllGlobals();
+  expect(files.readText("documents/outbox/sends-v4.json")).toBe("another tab's");
+});
+
 test("a message leaves by itself when the pause that the server asked for is over", async () => {
   const app = await launch();
   await service.fault({ procedure: "threads/send", status: 429, retryAfter: "1" });

@@ -106,7 +106,7 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
     onSpaceSelected(() => void deliver(false)),
     appState.onChange((state) => {
       if (state !== "active") return;
-      saveUnsentSends();
+      void saveUnsentSends();
       void deliver(true);
     }),
   ];

@@ -92,8 +92,8 @@ export interface OutboxDisk {
   /** Moves the attachments into files, and gives the entry as it is then. False without room. */
   admit(entry: UnsentSend): UnsentSend | boolean;
   save(entries: readonly UnsentSend[]): void;
-  /** Resolves when the message, with the list as last saved, would survive the end of the app. */
-  settle?(entry: UnsentSend): Promise<void>;
+  /** Resolves when the list as last saved, and this message with it, would survive the end of the app. */
+  settle?(entry?: UnsentSend): Promise<void>;
   /** Comes before `load`, for a disk that can't be read at once. */
   prepareLoad?(): Promise<void>;
   load(session: number, scope: UnsentSendScope): UnsentSend[];
