@@ -105,6 +105,14 @@ test.for([
   },
 );
 
+test("messages that are on their way to a deleted chat come back in one question", async () => {
+  for (const text of ["one", "two", "three"]) await writeFailing(text);
+  await removeBot();
+  await Promise.all(listUnsentSends().map((entry) => queueUnsentSend(entry)));
+  await giveBackStrandedSends();
+  expect(alerts).toMatchObject([{ message: "This chat was deleted.\n\none\n\ntwo\n\nthree" }]);
+});
+
 test("the text goes with its session, and nobody copies it afterwards", async () => {
   await writeFailing("hello");
   await removeBot();
