@@ -15,8 +15,14 @@ export const alerts: { title: string; message: string | undefined; buttons: Aler
 
 beforeEach(() => void alerts.splice(0));
 
-export const showAlert: ShowAlert = (title, message, buttons = []) =>
-  void alerts.push({ title, message, buttons });
+export const showAlert: ShowAlert = (title, message, buttons = [], options = {}) => {
+  const alert = { title, message, buttons };
+  alerts.push(alert);
+  options.signal?.addEventListener("abort", () => {
+    if (alerts.includes(alert)) alerts.splice(alerts.indexOf(alert), 1);
+    options.onDismiss?.();
+  });
+};
 
 export const askAlert = asQuestion(showAlert);
 

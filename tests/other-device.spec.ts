@@ -61,52 +61,63 @@ test("what another device does to an open chat shows at once", async ({
   await context.close();
 });
 
-/** Leaves an unsent message in a chat of another space. Returns what deletes that space elsewhere. */
+/** Leaves an unsent message in a chat of another space. Returns what deletes one of the two elsewhere. */
 async function waitInOtherSpace(page: Page, server: TestServer) {
   await signUp(page, server);
   const call = await otherDevice(server);
   const { id: spaceId } = await call("spaces/create", { name: "Garden" });
-  const { id: botId } = await (await otherDevice(server, spaceId))("bots/create", { name: "Fern" });
+  const inside = await otherDevice(server, spaceId);
+  const { id: botId } = await inside("bots/create", { name: "Fern" });
   await page.goto(`/thread?botId=${botId}&spaceId=${spaceId}`);
   await sendFirst(page, "hi");
   await expect(page.getByRole("article", { name: /Hi! Write help/ })).toBeVisible();
   await orderFault(server.url, { procedure: "threads/send", status: 503, times: 99 });
   await send(page, "are you there?");
   await page.getByText(/Not sent/).waitFor();
-  return () => call("spaces/remove", { spaceId });
+  return (deleted: "space" | "bot") =>
+    deleted === "space"
+      ? call("spaces/remove", { spaceId })
+      : inside("bots/remove", { botId, deleteMemories: false });
 }
 
-test("a deleted space gives back what was being written in it, and what waits there", async ({
-  page,
-  server,
-}) => {
-  const removeSpace = await waitInOtherSpace(page, server);
-  await field(page, "Message Fern").fill("half a thought");
+for (const deleted of ["space", "bot"] as const) {
+  test(`a deleted ${deleted} gives back what was being written there, and what waits`, async ({
+    page,
+    server,
+  }) => {
+    const remove = await waitInOtherSpace(page, server);
+    await field(page, "Message Fern").fill("half a thought");
 
-  await removeSpace();
-  const waiting = page.getByRole("alertdialog", { name: "Failed to send message" });
-  await expect(waiting).toContainText("This chat was deleted.");
-  await expect(waiting).toContainText("are you there?");
-  await waiting.getByRole("button", { name: "Copy" }).click();
-  await expect(page.getByText(/Not sent/)).toBeHidden();
-  expect(await copied(page)).toBe("are you there?");
+    await remove(deleted);
+    const waiting = page.getByRole("alertdialog", { name: "Failed to send message" });
+    await expect(waiting).toContainText("This chat was deleted.");
+    await expect(waiting).toContainText("are you there?");
+    await waiting.getByRole("button", { name: "Copy" }).click();
+    await expect.poll(() => copied(page)).toBe("are you there?");
 
-  await expect(page.getByRole("alert")).toContainText("This chat was deleted.");
-  await expect(page.getByRole("textbox")).toHaveCount(0);
-  await button(page, "Copy").click();
-  await expect.poll(() => copied(page)).toBe("half a thought");
-  await button(page, "Back").click();
-  await expect(button(page, /^Ada/)).toBeVisible();
-});
+    await expect(page.getByRole("alert")).toContainText("This chat was deleted.");
+    await expect(page.getByRole("textbox")).toHaveCount(0);
+    await button(page, "Copy").click();
+    await expect.poll(() => copied(page)).toBe("half a thought");
+
+    await button(page, "are you there?. Not sent").click({ button: "right" });
+    const options = page.getByRole("alertdialog", { name: "Not sent" });
+    await expect(options.getByRole("button")).toHaveText(["Copy", "Delete", "Cancel"]);
+    await options.getByRole("button", { name: "Delete" }).click();
+    await expect(page.getByText(/Not sent/)).toBeHidden();
+    await button(page, "Back").click();
+    await expect(button(page, /^Ada/)).toBeVisible();
+  });
+}
 
 test("a message to a space that was deleted while the app was closed comes back", async ({
   page,
   server,
 }) => {
-  const removeSpace = await waitInOtherSpace(page, server);
+  const remove = await waitInOtherSpace(page, server);
   await page.goto("about:blank");
 
-  await removeSpace();
+  await remove("space");
   await page.goto("/");
   const waiting = page.getByRole("alertdialog", { name: "Failed to send message" });
   await expect(waiting).toContainText("are you there?");

@@ -35,7 +35,8 @@ export interface Exchange {
   /** The caller gave the context: then a refusal says nothing about the session of now. */
   isPinned: boolean;
   signal: AbortSignal;
-  repeatWithoutSpace: RepeatCall | undefined;
+  /** A refusal may mean that the selected space is gone. */
+  mayLeaveSpace: boolean;
 }
 
 /** Sends one call and makes of the reply an output or a failure. */
@@ -113,21 +114,30 @@ function refusalOf(text: string): unknown {
   }
 }
 
+/** Within the time that the first call has. */
+const repeatOf =
+  (call: Exchange): RepeatCall =>
+  async (procedure, spaceId) => {
+    const context = await captureApiRequestContext(spaceId);
+    return exchange({ ...call, procedure, input: {}, context, mayLeaveSpace: false });
+  };
+
 async function answerRefusal(
-  { procedure, input, moment, isPinned, repeatWithoutSpace }: Exchange,
+  call: Exchange,
   response: Response,
   json: unknown,
   headers: Readonly<Record<string, string>>,
 ): Promise<unknown> {
+  const { procedure, moment, isPinned, mayLeaveSpace } = call;
   const { message: reason, code, data } = asRecord(json);
   const message = errorText(typeof reason === "string" ? reason : "");
   const spaceId = headers[SPACE_HEADER];
   // The refusal of a session that was replaced says nothing about the new one, nor about its space.
   const isOwnSession = currentSessionGeneration() === moment.sessionGeneration;
   if (response.status === 401 && !isPinned && isOwnSession && !isPasswordChanging()) {
-    if (spaceId && repeatWithoutSpace) {
-      const refused = { procedure, input, spaceId, moment, message };
-      const recovery = recoverFromRefusedSpace(refused, repeatWithoutSpace);
+    if (spaceId && mayLeaveSpace) {
+      const refused = { procedure, spaceId, moment, message };
+      const recovery = recoverFromRefusedSpace(refused, repeatOf(call));
       if (recovery) return recovery;
     }
     if (!spaceId && headers["authorization"]) await rejectSession();

@@ -231,7 +231,7 @@ test("a space that is gone is given up when the session still holds", async () =
   const me = { userId: "u", spaceId: "home" };
   const sent = answerRequests((request) => (spaceOf(request) ? refusal(401) : json(me)));
   expect(await rpc("me")).toMatchObject(me);
-  expect(sent.map(spaceOf)).toEqual(["gone", null]);
+  expect(sent.map(spaceOf)).toEqual(["gone", null, null]);
   expect(selectedSpaceId()).toBeNull();
   expect(localStorage.getItem("secure.velmorix.space_id")).toBeNull();
   expect(await loadVerifiedIntegrationsScope()).toMatchObject({ ...me, selectionId: null });
@@ -260,6 +260,29 @@ test("other calls fail then with the server's words", async () => {
   expect(error).toEqual(new Error("No such space"));
   expect(sent.map(({ path }) => path)).toEqual(["/rpc/bots/list", "/rpc/spaces/list"]);
 });
+
+test.each(["me", "spaces/list", "bots/list"] as const)(
+  "a space that the server still lists stays selected when %s was refused once",
+  async (procedure) => {
+    await selectSpace("here");
+    const space = { ...noChats.current, id: "here" };
+    const selected: (string | null)[] = [];
+    let isRefused = false;
+    const sent = answerRequests(() => {
+      selected.push(selectedSpaceId());
+      if (isRefused) return json({ current: space, spaces: [space], userId: "u", spaceId: "here" });
+      isRefused = true;
+      return refusal(401, { message: "No such space" });
+    });
+    const error = await failureOf(rpc(procedure));
+    expect(error).toEqual(procedure === "bots/list" ? new Error("No such space") : undefined);
+    expect(spaceOf(sent.at(-1)!)).toBe(procedure === "bots/list" ? null : "here");
+    expect([...selected, selectedSpaceId()]).toEqual(Array(sent.length + 1).fill("here"));
+    isRefused = false;
+    await failureOf(rpc("bots/list")); // a later refusal asks the server anew
+    expect(sent.slice(-2).map(spaceOf)).toEqual(["here", null]);
+  },
+);
 
 test("a space stays selected when the server can't be asked about it", async () => {
   await selectSpace("here");

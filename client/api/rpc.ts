@@ -75,10 +75,7 @@ export async function rpc(
       moment,
       signal,
       isPinned: options.requestContext !== undefined,
-      repeatWithoutSpace: options.skipSpaceAuthRecovery
-        ? undefined
-        : (name, again) =>
-            rpc(name, again, { ...options, timeoutMs: null, signal, skipSpaceAuthRecovery: true }),
+      mayLeaveSpace: !options.skipSpaceAuthRecovery,
     });
   } catch (error) {
     if (isMomentCurrent(moment) && isServerUnreachable(error)) noteServerReachable(false);

@@ -1,11 +1,17 @@
 import { createListeners } from "#shared/state/listeners.ts";
+import { noteSession } from "../session/note-session.ts";
 import { clearSessionToken } from "../session/session.ts";
+import { loadVerifiedIntegrationsScope } from "../session/verified-scope.ts";
 
 const rejections = createListeners();
 let passwordChangesRunning = 0;
 
 /** The server no longer knows this session: whoever listens leads to the sign-in. */
 export async function rejectSession(): Promise<void> {
+  const isSameSession = noteSession();
+  // Whose screens are open can't be read any more once the token is gone.
+  await loadVerifiedIntegrationsScope();
+  if (!isSameSession()) return;
   await clearSessionToken();
   rejections.notify();
 }

@@ -1,7 +1,6 @@
 import type { ProcedureName } from "#contract/catalogue/procedures.ts";
 import { asRecord } from "#shared/net/as-record.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { currentSessionGeneration } from "../session/session.ts";
 import {
   clearSpaceRollback,
   clearStoredSpace,
@@ -12,18 +11,18 @@ import {
 } from "../session/space.ts";
 import type { Moment } from "./moment.ts";
 
-export type RepeatCall = (procedure: ProcedureName, input: unknown) => Promise<unknown>;
+/** Null for no space; else the call goes to the one that is selected by then. */
+export type RepeatCall = (procedure: ProcedureName, spaceId?: null) => Promise<unknown>;
 
 interface RefusedCall {
   procedure: ProcedureName;
-  input: unknown;
   spaceId: string;
   moment: Moment;
   /** What the server said. */
   message: string;
 }
 
-/** These make sense without a space too. */
+/** These take no input, and make sense without a space too. */
 const repeatable = new Set<ProcedureName>(["spaces/list", "me"]);
 
 interface Recovery {
@@ -39,7 +38,7 @@ const goneSpaces = createListeners<[spaceId: string]>();
 /** The listener hears of a selected space that turns out not to exist, or no longer for this person. */
 export const subscribeSpaceGone = goneSpaces.subscribe;
 
-/** Kept after its end: other calls that carried the same space may be refused later. */
+/** Kept after its end when the space is gone: other calls that carried it may be refused later. */
 let latest: Recovery | undefined;
 
 /**
@@ -50,46 +49,50 @@ export function recoverFromRefusedSpace(
   call: RefusedCall,
   repeat: RepeatCall,
 ): Promise<unknown> | undefined {
-  const { procedure, input, spaceId, moment, message } = call;
-  const sessionGeneration = currentSessionGeneration();
-  const isRepeatable = repeatable.has(procedure);
-  const fail = () => Promise.reject(new Error(message));
-
-  const selectionGeneration = spaceSelectionGeneration();
-  if (selectedSpaceId() === spaceId && moment.selectionGeneration === selectionGeneration) {
-    const ask = () => (isRepeatable ? repeat(procedure, input) : repeat("spaces/list", {}));
-    const output = giveUpSpace(spaceId, ask);
-    latest = { spaceId, sessionGeneration, selectionGeneration, output };
-    const listed = procedure === "me" ? output.then(() => repeat("spaces/list", {})) : output;
-    listed.then((list) => tellIfGone(spaceId, list)).catch(() => {});
-    return isRepeatable ? output : output.then(fail);
+  const { procedure, spaceId, moment, message } = call;
+  const { sessionGeneration, selectionGeneration } = moment;
+  async function answer(output?: unknown) {
+    if (!repeatable.has(procedure)) throw new Error(message);
+    return output ?? repeat(procedure);
   }
 
-  if (latest?.spaceId !== spaceId || latest.sessionGeneration !== sessionGeneration)
-    return undefined;
-  if (moment.selectionGeneration > latest.selectionGeneration) return undefined;
-  return latest.output.then(isRepeatable ? () => repeat(procedure, input) : fail);
+  const isShared =
+    latest?.spaceId === spaceId &&
+    latest.sessionGeneration === sessionGeneration &&
+    latest.selectionGeneration >= selectionGeneration;
+  if (latest && isShared) return latest.output.then(() => answer());
+
+  const isSelected =
+    selectedSpaceId() === spaceId && spaceSelectionGeneration() === selectionGeneration;
+  if (!isSelected) return undefined;
+  const output = leaveIfGone(call, repeat);
+  latest = { spaceId, sessionGeneration, selectionGeneration, output };
+  return output.then(answer);
 }
 
-/** One refusal doesn't mean the end of a space that the server still lists. */
-function tellIfGone(spaceId: string, list: unknown) {
-  const { spaces } = asRecord(list);
-  if (!Array.isArray(spaces) || spaces.some(({ id }) => id === spaceId)) return;
-  goneSpaces.notify(spaceId);
-}
-
-/** Without a space the server tells whether the session holds. Only then is it given up for good. */
-async function giveUpSpace(spaceId: string, ask: () => Promise<unknown>): Promise<unknown> {
-  setSelectedSpace("");
-  let output: unknown;
+/**
+ * Without a space the server tells whether the session holds, and which spaces there are. One that it
+ * still lists was refused by mistake, and stays selected. Gives the answer when the space is gone.
+ */
+async function leaveIfGone({ procedure, spaceId }: RefusedCall, repeat: RepeatCall) {
+  const isMe = procedure === "me";
+  let isGone = false;
   try {
-    output = await ask();
-  } catch (error) {
-    if (!selectedSpaceId()) setSelectedSpace(spaceId);
-    throw error;
+    const output = await repeat(isMe ? "me" : "spaces/list", null);
+    const list = isMe ? await repeat("spaces/list", null).catch(() => undefined) : output;
+    const { spaces } = asRecord(list);
+    const isListKnown = Array.isArray(spaces);
+    isGone = !isListKnown || spaces.every(({ id }) => id !== spaceId);
+    if (!isGone) return undefined;
+    if (selectedSpaceId() === spaceId) {
+      setSelectedSpace("");
+      await clearStaleSpaceSelection();
+    }
+    if (isListKnown) goneSpaces.notify(spaceId);
+    return output;
+  } finally {
+    if (!isGone) latest = undefined; // the next refusal asks anew
   }
-  if (!selectedSpaceId()) await clearStaleSpaceSelection();
-  return output;
 }
 
 async function clearStaleSpaceSelection() {

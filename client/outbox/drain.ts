@@ -41,6 +41,9 @@ export function sendWaitingMessages(isForced = false): Promise<void> {
   return running;
 }
 
+/** Resolves when no delivery is running any more. Starts none. */
+export const whenDelivered = async (): Promise<void> => running?.catch(() => {});
+
 /** Whether the next pass is forced; nothing when none was asked for. */
 function takeNextPass(): boolean | undefined {
   const request = nextPass;

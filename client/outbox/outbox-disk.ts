@@ -3,6 +3,7 @@ import { leaveOut, lostFiles } from "./left-out-files.ts";
 import { OUTBOX_FOLDER as folder } from "./outbox.ts";
 import { isStoredSend, type StoredFile, type StoredSend } from "./stored-send.ts";
 import {
+  ATTACHMENT_UNAVAILABLE,
   FilesLost,
   holdsFiles,
   OUTBOX_MAX_ENTRIES,
@@ -138,7 +139,8 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       if (!isListWritten) throw new Error(OUTBOX_STORAGE_UNAVAILABLE);
       try {
         // Another message may have files for which there is no room.
-        await Promise.all([newListFile, listFile, folderOf(entry)].map(files.flush));
+        const paths = [newListFile, listFile, ...(entry ? [folderOf(entry)] : [])];
+        await Promise.all(paths.map(files.flush));
       } catch (cause) {
         throw new Error(OUTBOX_STORAGE_UNAVAILABLE, { cause });
       }
@@ -167,19 +169,24 @@ export function createOutboxDisk(files: Files): OutboxDisk {
       return entries;
     },
     async hydrate(entry) {
+      const attachments: UnsentAttachment[] = [];
       const lost: UnsentAttachment[] = [];
-      const attachments = await Promise.all(
-        entry.payload.attachments.map(async (attachment, index) => {
-          if (entry.artifactIds.has(attachment.id)) return attachment;
-          try {
-            const contentBase64 = await files.readBase64(fileOf(entry, attachment.place ?? index));
-            return { ...attachment, contentBase64 };
-          } catch {
-            lost.push(attachment); // a browser may list a file that it has no more
-            return attachment;
-          }
-        }),
-      );
+      // One after the other: a phone may not have the memory to read them all at once.
+      for (const [index, attachment] of entry.payload.attachments.entries()) {
+        if (entry.artifactIds.has(attachment.id)) {
+          attachments.push(attachment);
+          continue;
+        }
+        const path = fileOf(entry, attachment.place ?? index);
+        try {
+          const contentBase64 = await files.readBase64(path);
+          attachments.push({ ...attachment, contentBase64 });
+        } catch {
+          // The message stays whole, and fails until the file can be read again.
+          if (files.exists(path)) throw new Error(ATTACHMENT_UNAVAILABLE);
+          lost.push(attachment);
+        }
+      }
       if (lost.length > 0) throw new FilesLost(lost);
       return attachments;
     },

@@ -401,6 +401,29 @@ test("a message whose stored file is gone says which, and goes with the others",
   ]);
 });
 
+test("a message whose file can't be read once stays whole, and goes when it is tried again", async () => {
+  const { readBase64 } = files;
+  const outOfMemory = new Error("Network error.png: out of memory");
+  let isReading = false;
+  const read = vi.spyOn(files, "readBase64").mockImplementation(async (path) => {
+    if (isReading) throw outOfMemory; // only one of them fits into it
+    isReading = true;
+    const content = await readBase64(path);
+    isReading = false;
+    if (read.mock.calls.length === 2) throw outOfMemory;
+    return content;
+  });
+  const attachments = ["a", "b", "c"].map((name) => file(name));
+  await queueUnsentSend(write("one", { attachments }));
+  const [failed] = listUnsentSends();
+  expect(failed).toMatchObject({ state: "failed", error: "ATTACHMENT_UNAVAILABLE" });
+  expect([failed?.missing, alerts.length, sentTexts()]).toEqual([undefined, 1, []]);
+  expect(await queueUnsentSend(failed!, true)).toBe(true);
+  expect(request.mock.calls.at(-1)?.[1]).toMatchObject({
+    artifactIds: ["id of a", "id of b", "id of c"],
+  });
+});
+
 test.each([
   [refusal(429, { retryAfterMs: 30_000 }), 30_000],
   [refusal(429), 5000],

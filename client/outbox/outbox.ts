@@ -45,6 +45,11 @@ function publish(next: readonly UnsentSend[]) {
   changes.notify();
 }
 
+/** Writes the list again if the disk was full at its last change. Else it may be another tab's by now. */
+export async function saveUnsentSends(): Promise<void> {
+  await adapter?.disk.settle?.().catch(() => publish(entries));
+}
+
 export const isUndelivered = (entry: UnsentSend): boolean => entry.acceptedSeq === undefined;
 
 /** Whether it belongs to the person who is signed in, in whatever space it was written. */

@@ -6,6 +6,16 @@ import { serviceForEachTest } from "#tests/service.ts";
 
 const service = serviceForEachTest({ upTo: "nothing" });
 
+/** What the person is asked, and the button that they press. */
+const questions = vi.hoisted(() => ({ asked: new Array<string>(), answer: "" }));
+vi.mock(import("#platform/controls/alert.tsx"), async (original) => ({
+  ...(await original()),
+  askAlert: async (_, message, buttons) => {
+    questions.asked.push(message);
+    return buttons.findIndex(({ text }) => text === questions.answer);
+  },
+}));
+
 /** For how long the client waits for an answer. */
 let timeoutMs: number | undefined;
 
@@ -21,7 +31,7 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const { createOutboxDisk } = await import("./outbox-disk.ts");
   const { prepareUnsentSends } = await import("./outbox-scope.ts");
   const { deliveryAdapter, startUnsentSends } = await import("./retry-triggers.ts");
-  const { createUnsentSend, queueUnsentSend } = await import("./queue-send.ts");
+  const { createUnsentSend, discardUnsentSend, queueUnsentSend } = await import("./queue-send.ts");
   const { sendWaitingMessages } = await import("./drain.ts");
   const { newClientId } = await import("#shared/composer/client-id.ts");
   const { loadApiBase, saveApiBase } = await import("../account/server-change.ts");
@@ -51,8 +61,10 @@ async function launch(files: Files = diskFiles(service.folder), isRunning = () =
   const botId = current.bots[0]!.id;
 
   return {
+    removeBot: () => rpc("bots/remove", { botId, deleteMemories: false }),
     changePassword,
     entries: listUnsentSends,
+    discard: discardUnsentSend,
     prepare: prepareUnsentSends,
     drain: sendWaitingMessages,
     start: () => startUnsentSends(),
@@ -122,6 +134,43 @@ test("what was written without a network is sent in order as soon as there is on
   expect(await app.received()).toEqual(["a.txt b.txt one", "two"]);
 });
 
+test("what was deleted on a full disk is not sent once the app has been in front again", async () => {
+  const page = Object.assign(new EventTarget(), { visibilityState: "visible" });
+  vi.stubGlobal("document", page);
+  const files = diskFiles(service.folder);
+  const app = await launch(files);
+  const stop = app.start();
+  await service.fault({ procedure: "threads/send", status: 503 });
+  await app.write("a secret");
+  const full = vi.spyOn(files, "writeText").mockImplementation(() => {
+    throw new Error("No space left on device");
+  });
+  app.discard(app.entries()[0]!);
+  full.mockRestore();
+  page.dispatchEvent(new Event("visibilitychange"));
+  stop();
+  vi.unstubAllGlobals();
+
+  const next = await launch();
+  await next.prepare();
+  expect(next.entries()).toEqual([]);
+});
+
+test("a tab that wakes up leaves alone what another has stored meanwhile", async () => {
+  const page = Object.assign(new EventTarget(), { visibilityState: "visible" });
+  vi.stubGlobal("document", page);
+  const files = diskFiles(service.folder);
+  const app = await launch(files);
+  await app.prepare();
+  const stop = app.start();
+  files.writeText("documents/outbox/sends-v4.json", "another tab's");
+  page.dispatchEvent(new Event("visibilitychange"));
+  stop();
+  await new Promise(setImmediate);
+  vi.unstubAllGlobals();
+  expect(files.readText("documents/outbox/sends-v4.json")).toBe("another tab's");
+});
+
 test("a message leaves by itself when the pause that the server asked for is over", async () => {
   const app = await launch();
   await service.fault({ procedure: "threads/send", status: 429, retryAfter: "1" });
@@ -147,6 +196,25 @@ test("what waits while the password is changed leaves under the new session", as
   expect(next.entries()).toHaveLength(1);
   await next.drain(true);
   expect(await next.received()).toEqual(["a.txt one"]);
+});
+
+test("each start asks about a message to a deleted bot until its person deletes it", async () => {
+  const first = await launch();
+  await service.fault({ procedure: "threads/send", status: 500 });
+  await first.write("one", ["a.txt"]);
+  await first.removeBot();
+  for (const button of ["Not Now", "Delete"]) {
+    const app = await launch();
+    questions.answer = button;
+    const stop = app.start();
+    const question = "This chat was deleted.\n\none\na.txt";
+    await vi.waitFor(() => expect(questions.asked.splice(0)).toEqual([question]));
+    stop();
+  }
+  const last = await launch();
+  await last.prepare();
+  expect(last.entries()).toEqual([]);
+  expect(diskFiles(service.folder).list("documents/outbox")).toHaveLength(2); // the lists
 });
 
 /** Files of an app that is ended in the middle of its nth write. */

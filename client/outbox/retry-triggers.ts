@@ -10,14 +10,14 @@ import { isServerReachable, subscribeServerReachable } from "../api/reachability
 import { captureApiRequestContext } from "../api/request-context.ts";
 import { rpc } from "../api/rpc.ts";
 import { isPasswordChanging } from "../api/session-rejection.ts";
-import { subscribeSpaceGone } from "../api/space-recovery.ts";
 import { errorText } from "../errors/error-text.ts";
 import { noteSession } from "../session/note-session.ts";
 import { loadSessionToken } from "../session/session.ts";
+import { onSpaceSelected } from "../session/space.ts";
 import { sendWaitingMessages } from "./drain.ts";
 import { outboxDisk } from "./outbox-disk.ts";
 import { currentOutboxScope, prepareUnsentSends } from "./outbox-scope.ts";
-import { configureUnsentSends } from "./outbox.ts";
+import { configureUnsentSends, saveUnsentSends } from "./outbox.ts";
 import { TokenMissing } from "./state-after-failure.ts";
 import { giveBackStrandedSends, isOffered } from "./stranded-sends.ts";
 import { isOutboxStorageFailure, type UnsentSend, type UnsentSendsAdapter } from "./unsent-send.ts";
@@ -60,10 +60,9 @@ configureUnsentSends(deliveryAdapter);
 
 async function tellUndelivered(entry: UnsentSend, failure: unknown) {
   const cause = failure instanceof Error ? failure.cause : undefined;
+  const status = errorStatus(failure) ?? errorStatus(cause);
   // The server refuses a message to a deleted space as if nobody were signed in.
-  if ((errorStatus(failure) ?? errorStatus(cause)) === 401) {
-    await giveBackStrandedSends().catch(() => {});
-  }
+  if (status === 401 || status === 404) await giveBackStrandedSends().catch(() => {});
   if (isOffered(entry)) return;
   const { error, imageConfirmation } = entry;
   if (isModelRequiredSendError(error)) {
@@ -80,8 +79,8 @@ async function tellUndelivered(entry: UnsentSend, failure: unknown) {
 }
 
 /**
- * Sends what waits: now, whenever the server can be reached again, and whenever the app comes back,
- * then even when the server seemed out of reach. Returns what stops it.
+ * Sends what waits: now, whenever the server can be reached again or another space is selected, and
+ * whenever the app comes back, then even when the server seemed out of reach. Returns what stops it.
  */
 export function startUnsentSends(open?: OpenModelSettings): () => void {
   if (open) openRoute = open;
@@ -103,9 +102,12 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
     subscribeServerReachable(() => {
       if (isServerReachable()) void deliver(false);
     }),
-    subscribeSpaceGone(() => void deliver(false)),
+    // The selected one may have been deleted. And what began under another selection has failed.
+    onSpaceSelected(() => void deliver(false)),
     appState.onChange((state) => {
-      if (state === "active") void deliver(true);
+      if (state !== "active") return;
+      void saveUnsentSends();
+      void deliver(true);
     }),
   ];
   return () => {

@@ -92,8 +92,8 @@ export interface OutboxDisk {
   /** Moves the attachments into files, and gives the entry as it is then. False without room. */
   admit(entry: UnsentSend): UnsentSend | boolean;
   save(entries: readonly UnsentSend[]): void;
-  /** Resolves when the message, with the list as last saved, would survive the end of the app. */
-  settle?(entry: UnsentSend): Promise<void>;
+  /** Resolves when the list as last saved, and this message with it, would survive the end of the app. */
+  settle?(entry?: UnsentSend): Promise<void>;
   /** Comes before `load`, for a disk that can't be read at once. */
   prepareLoad?(): Promise<void>;
   load(session: number, scope: UnsentSendScope): UnsentSend[];
@@ -109,12 +109,14 @@ export const OUTBOX_STORAGE_UNAVAILABLE = "OUTBOX_STORAGE_UNAVAILABLE";
 export const isOutboxStorageFailure = (failure: unknown): boolean =>
   failure instanceof Error && failure.message === OUTBOX_STORAGE_UNAVAILABLE;
 
-/** They were stored, and can't be read any more. */
+export const ATTACHMENT_UNAVAILABLE = "ATTACHMENT_UNAVAILABLE";
+
+/** They were stored, and aren't there any more. */
 export class FilesLost extends Error {
   readonly files: readonly UnsentAttachment[];
 
   constructor(files: readonly UnsentAttachment[]) {
-    super("ATTACHMENT_UNAVAILABLE");
+    super(ATTACHMENT_UNAVAILABLE);
     this.files = files;
   }
 }

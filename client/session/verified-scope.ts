@@ -53,8 +53,11 @@ export function knownVerifiedUserId(): string | null {
   return isSessionCurrent({ sessionGeneration, apiBase: scope.apiBase }) ? scope.userId : null;
 }
 
-/** The same, and also who was signed in last once their session has ended. */
+/** The same, and also whose session has ended, as long as their screens are open. */
 export const lastVerifiedUserId = (): string | undefined => last?.scope.userId;
+
+/** For the sign-in: what is opened from then on is nobody's. */
+export const forgetVerifiedUser = (): void => void (last = undefined);
 
 /** Lets saved data be opened before the server answers. */
 export async function loadVerifiedIntegrationsScope(): Promise<VerifiedScope | null> {

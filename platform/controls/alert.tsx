@@ -20,6 +20,8 @@ export interface AlertOptions {
   /** Whether the back button, Escape or a press outside may close the alert. */
   cancelable?: boolean;
   onDismiss?: () => void;
+  /** Takes the alert away, as if it had been dismissed. */
+  signal?: AbortSignal;
 }
 
 /** Returns at once. An alert has at most three buttons; further alerts wait until it is closed. */
@@ -43,8 +45,24 @@ let open: { request: Request; since: number } | undefined;
 
 export const showAlert: ShowAlert = (...request) => {
   waiting.push(request);
+  request[3]?.signal?.addEventListener("abort", () => takeAway(request));
   showNext();
 };
+
+/** Android takes an open alert away only for another one: without one, its bare title stays. */
+function takeAway(request: Request) {
+  const place = waiting.indexOf(request);
+  if (place >= 0) {
+    waiting.splice(place, 1);
+  } else if (open?.request === request) {
+    open = undefined;
+    if (waiting.length === 0) waiting.push([request[0]]);
+  } else {
+    return; // it was answered
+  }
+  request[3]?.onDismiss?.();
+  showNext();
+}
 
 const isAway = () => appState.current() === "background";
 

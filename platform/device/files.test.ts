@@ -53,3 +53,20 @@ test("what a full disk has refused is taken along by the next change for which t
     expect([...stored.keys()].toSorted()).toEqual(["cache/other", "documents/new"]),
   );
 });
+
+test.each([
+  ["that the browser has lost is gone", "NotFoundError", false],
+  ["that can't be read now stays", "NotReadableError", true],
+])("a file %s", async (_, name, isThere) => {
+  fakeDatabase();
+  vi.stubGlobal(
+    "FileReader",
+    class extends EventTarget {
+      error = new DOMException("", name);
+      readAsDataURL = () => queueMicrotask(() => this.dispatchEvent(new Event("error")));
+    },
+  );
+  files.writeBase64("documents/picture", "YQ==");
+  await expect(files.readBase64("documents/picture")).rejects.toMatchObject({ name });
+  expect(files.exists("documents/picture")).toBe(isThere);
+});

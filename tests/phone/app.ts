@@ -34,9 +34,13 @@ export async function signedOut({ server: serverOptions, ...setup }: Options = {
 }
 
 /** Signs in with a code from a mail. Who is new gets an account. */
-export async function signInByCode(phone: Phone, { mails }: { mails: string[] }) {
+export async function signInByCode(
+  phone: Phone,
+  { mails }: { mails: string[] },
+  email = "ada@example.com",
+) {
   const earlier = mails.length;
-  await phone.type("Email", "ada@example.com");
+  await phone.type("Email", email);
   await phone.press("Continue");
   await phone.type("Code", await phone.until("a mail", () => mails[earlier]));
 }

@@ -40,13 +40,10 @@ function openSignIn(route: Href) {
 
 /**
  * For a screen that finds no token, and for a session that the server has ended. Who was signed in a
- * moment ago has an account. Whoever signs in gets to see the screen of `link`, or `userId` alone;
- * only a new account doesn't begin where a deleted one ended.
+ * moment ago has an account. Whoever signs in gets to see the screen of `link`, or `userId` alone.
  */
 export function leadToSignIn(link?: Href, userId?: string): void {
-  if (link !== undefined && !isAccountDeleted) {
-    wanted = { href: link, apiBase: currentApiBase(), userId };
-  }
+  if (link !== undefined) wanted = { href: link, apiBase: currentApiBase(), userId };
   openSignIn(currentSessionGeneration() > 0 ? routeAfterSession() : signUpRoute);
 }
 

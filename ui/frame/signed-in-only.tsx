@@ -57,8 +57,8 @@ function SignInRedirect() {
 const onTheWayIn = new Set(["/", "/sign-in", "/server", "/signup-survey"]);
 
 /**
- * Leads to the sign-in, and from there back to the screen that is open: anyone, or only the person who
- * was signed in last.
+ * Leads to the sign-in, and from there back to the screen that is open: anyone, or only the person
+ * whose session has ended there.
  */
 export function useLeadToSignIn(): () => void {
   const pathname = usePathname();

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { rpc } from "#client/api/rpc.ts";
 import { loadSessionToken } from "#client/session/session.ts";
+import { forgetVerifiedUser } from "#client/session/verified-scope.ts";
 import { useI18n } from "#i18n/t.ts";
 import { forgetAwaitedCode } from "../frame/awaited-code.ts";
 import { initialAuthMode, noteAccountDeleted, openWantedScreen } from "../frame/sign-in-routes.ts";
@@ -19,7 +20,12 @@ export function SignInScreen() {
   const [isSignedIn, setSignedIn] = useState<boolean>();
 
   useEffect(() => {
-    void loadSessionToken().then((token) => setSignedIn(token !== ""));
+    async function check() {
+      const token = await loadSessionToken();
+      if (!token) forgetVerifiedUser();
+      setSignedIn(token !== "");
+    }
+    void check();
   }, []);
 
   async function openApp() {

@@ -1,3 +1,4 @@
+import { giveBackStrandedSends } from "#client/outbox/stranded-sends.ts";
 import { isIntegrationsScopeCurrent } from "#client/saved/cache-scope.ts";
 import { dropSavedFile } from "#client/saved/chat-files.ts";
 import { savedChatTarget, writeSavedThread } from "#client/saved/saved-chats.ts";
@@ -67,6 +68,7 @@ export function noteDeletion(history: ThreadHistory, target: ThreadTarget): void
   const shown = history.snapRef.current;
   if (shown) history.commitSnap({ ...shown, run: null, activeRuns: [] }); // ended with the thread
   if (origin) dropSavedFile(origin, savedChatTarget(target));
+  giveBackStrandedSends().catch(() => {}); // the next occasion tries again
 }
 
 function commitFetched({ latest }: ThreadSync, { answer, origin }: Fetched<LoadedThread>) {

@@ -93,6 +93,24 @@ test("a space that is deleted elsewhere gives back what was being written in it"
   await phone.seesNo("Message Fern");
 });
 
+test("the text of an unsent message goes from its alert with the session", async () => {
+  const { phone, server } = await inChat();
+  await server.fault({ procedure: "threads/send", status: 503, times: 99 });
+  await send(phone, "a secret");
+  await phone.sees(/Not sent/);
+  const token = phone.device.setup.storage.secrets["velmorix.session_token"] ?? "";
+  const { call } = caller(server.url, token);
+  const { current } = await call("spaces/list");
+  const { id: botId } = current.bots.find(({ name }: { name: string }) => name === "Ada");
+  await call("bots/remove", { botId, deleteMemories: false });
+  await phone.sees(/^This chat was deleted.\s+a secret/);
+  const headers = { authorization: `Bearer ${token}`, "content-type": "application/json" };
+  await fetch(`${server.url}/api/auth/sign-out`, { method: "POST", headers, body: "{}" });
+  await phone.seesNo(/a secret/);
+  await phone.press("OK");
+  await phone.sees("Sign in to Velmorix");
+});
+
 test("a question that comes up while the app is away is asked on the return", async () => {
   const { phone, server } = await signedIn();
   await phone.press(/^Ada/);

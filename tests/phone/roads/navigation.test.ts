@@ -70,3 +70,14 @@ test("a link opened with a session that has ended leads there after signing in",
   await phone.back();
   await phone.sees(/^Nora/);
 });
+
+test("a link opened after a sign-out leads there whoever signs in next", async () => {
+  const { phone, server } = await signedIn();
+  await phone.open("/account");
+  await phone.press("Sign out");
+  await phone.sees("Email");
+  await phone.open("/language");
+  await phone.sees("Email");
+  await signInByCode(phone, server, "sam@example.com");
+  await phone.sees("Nederlands");
+});
