@@ -4,6 +4,7 @@ import { expect, onTestFinished } from "vitest";
 import { createDevice, installFakes, type Setup } from "./device.ts";
 import { alerts } from "./fakes/alerts.ts";
 import { links } from "./fakes/links.ts";
+import { time } from "./fakes/time.ts";
 import { flat, type View, views } from "./fakes/views.ts";
 import {
   clickOf,
@@ -24,8 +25,9 @@ for (const file of readdirSync(fakes)) await import(`${fakes}/${file}`);
 
 const PATIENCE_MS = 45_000;
 const LONG_PRESS_MS = 700;
-/** Nobody presses anything in an alert sooner, but by mistake. */
-const READING_MS = 300;
+const DOUBLE_TAP_MS = 200;
+/** Nobody presses the next thing sooner, but by mistake. */
+const LOOKING_MS = 500;
 
 export type Phone = ReturnType<typeof switchOn>;
 
@@ -79,12 +81,16 @@ export function switchOn(options: Partial<Setup> = {}) {
     );
   }
 
-  const isRead = () => Date.now() - (alert()?.since ?? 0) > READING_MS;
+  const { now } = time.of({ device });
+  let touchedAt = -Infinity;
+  const hasLooked = () =>
+    now() - touchedAt > LOOKING_MS && Date.now() - (alert()?.since ?? 0) > LOOKING_MS;
 
-  async function touch(view: View, holdMs: number) {
+  /** Only the time tells a double tap from two presses, since all touches land at one place. */
+  async function touch(view: View, holdMs: number, at: number) {
     const send = (name: string, isDown: boolean) => {
       const place = { pageX: 5, pageY: 5, locationX: 5, locationY: 5 };
-      const point = { identifier: 0, target: view.tag, timestamp: Date.now(), ...place };
+      const point = { identifier: 0, target: view.tag, timestamp: at, ...place };
       fire(view, name, { ...point, touches: isDown ? [point] : [], changedTouches: [point] });
     };
     send("topTouchStart", true);
@@ -93,21 +99,30 @@ export function switchOn(options: Partial<Setup> = {}) {
   }
 
   /** How to press the last thing of this name that takes a press. An alert covers all else. */
-  function pressOf(name: Name, holdMs: number): (() => Promise<void> | void) | undefined {
+  function pressOf(name: Name, holdMs = 0): ((at: number) => Promise<void> | void) | undefined {
     const buttons = alert()?.buttons;
-    if (buttons) return buttons.find((button) => isRead() && matches(button.name, name))?.press;
+    if (buttons) return buttons.find((button) => matches(button.name, name))?.press;
     const path = paths(visible(root())).findLast(
       (each) => isNamed(each[0], name) && pressedBy(each) !== undefined,
     );
     const taker = path && pressedBy(path);
     if (!taker) return undefined;
     const click = clickOf(taker);
-    return async () => (click ? fire(taker, ...click) : touch(path[0], holdMs));
+    return (at) => (click ? fire(taker, ...click) : touch(path[0], holdMs, at));
   }
 
-  async function press(name: Name, holdMs = 0, times = 1) {
-    const act = await until(`something to press named ${name}`, () => pressOf(name, holdMs));
-    for (let count = 0; count < times; count++) await act();
+  async function press(name: Name, { holdMs = 0, again }: { holdMs?: number; again?: Name } = {}) {
+    const act = await until(
+      `something to press named ${name}`,
+      () => hasLooked() && pressOf(name, holdMs),
+    );
+    touchedAt = now();
+    await act(touchedAt);
+    if (again !== undefined) {
+      const second =
+        again === name ? act : await until(`${again} in its place`, () => pressOf(again));
+      await second(touchedAt + DOUBLE_TAP_MS); // however late the app has shown it
+    }
     await sleep(20);
   }
 
@@ -133,9 +148,9 @@ export function switchOn(options: Partial<Setup> = {}) {
       ),
     /** Buttons, rows, links, switches, and the entries of headers, menus, sheets and alerts. */
     press: (name: Name) => press(name),
-    /** The second tap comes before the first has changed the screen. */
-    doublePress: (name: Name) => press(name, 0, 2),
-    longPress: (name: Name) => press(name, LONG_PRESS_MS),
+    /** The second tap hits what stands `there` by then, as the first has left it if nothing is named. */
+    doublePress: (name: Name, there = name) => press(name, { again: there }),
+    longPress: (name: Name) => press(name, { holdMs: LONG_PRESS_MS }),
     /** Replaces what the field holds. */
     async type(name: Name, text: string) {
       const view = await field(name);
@@ -156,8 +171,8 @@ export function switchOn(options: Partial<Setup> = {}) {
     },
     /** Android's back button, which the topmost window gets. */
     async back() {
+      await until("a look at the screen", hasLooked);
       const modal = shown().findLast(isWindow);
-      if (alert()) await until("a look at the alert", isRead);
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");

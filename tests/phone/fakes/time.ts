@@ -48,4 +48,6 @@ export const time = fake((device) => {
       once(() => run({ didTimeout: false, timeRemaining: () => 50 })),
     cancelIdleCallback: clear,
   });
+  /** By the clock that touches are timed with, too. */
+  return { now };
 });
