@@ -60,13 +60,13 @@ function showNext() {
   if (open || isAway()) return;
   const request = waiting.shift();
   if (!request) return;
-  const own = { request, since: Date.now() };
+  const own = { request, since: performance.now() };
   open = own;
   const unseenMs = Keyboard.isVisible() ? UNSEEN_BY_TYPIST_MS : UNSEEN_MS;
   const closing = (then?: () => void) => () => {
     if (open !== own) return;
     open = undefined;
-    if (Date.now() - own.since < unseenMs) waiting.unshift(request);
+    if (performance.now() - own.since < unseenMs) waiting.unshift(request);
     else then?.();
     showNext();
   };
@@ -84,7 +84,7 @@ function showNext() {
 const LOST_WITHIN_MS = 1000;
 
 appState.onChange(() => {
-  if (open && isAway() && Date.now() - open.since < LOST_WITHIN_MS) {
+  if (open && isAway() && performance.now() - open.since < LOST_WITHIN_MS) {
     waiting.unshift(open.request);
     open = undefined;
   }

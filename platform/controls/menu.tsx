@@ -76,7 +76,7 @@ export function MenuView({
 
   function show() {
     if (openedAt.current !== undefined) return;
-    openedAt.current = Date.now();
+    openedAt.current = performance.now();
     setExpanded(true);
     onOpenMenu?.();
   }
@@ -89,7 +89,7 @@ export function MenuView({
   }
 
   /** The system gives a menu the second half of the tap that has opened it. */
-  const isUnseen = () => Date.now() - (openedAt.current ?? 0) < UNSEEN_MS;
+  const isUnseen = () => performance.now() - (openedAt.current ?? 0) < UNSEEN_MS;
 
   function dismiss() {
     if (!isUnseen()) close();

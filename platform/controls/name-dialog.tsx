@@ -43,12 +43,12 @@ export function MaterialNameDialog(props: MaterialNameDialogProps) {
   const value = useNativeState(draft);
   const selection = useNativeState({ start: 0, end: draft.length });
   const [typed, setTyped] = useState(draft);
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(() => performance.now());
   const { text, muted, destructive } = colors;
   const buttonColors = { contentColor: text, disabledContentColor: muted };
 
   /** The system gives a dialog the second half of the tap that has opened it. */
-  const isUnseen = () => Date.now() - openedAt < UNSEEN_MS;
+  const isUnseen = () => performance.now() - openedAt < UNSEEN_MS;
 
   function close() {
     if (!isUnseen()) props.onClose();

@@ -81,16 +81,15 @@ export function switchOn(options: Partial<Setup> = {}) {
     );
   }
 
-  const { now } = time.of({ device });
-  let touchedAt = -Infinity;
-  const hasLooked = () =>
-    now() - touchedAt > LOOKING_MS && Date.now() - (alert()?.since ?? 0) > LOOKING_MS;
+  const clock = time.of({ device });
+  let pressedAt = 0;
+  const hasLooked = (since = 0) => Date.now() - Math.max(pressedAt, since) > LOOKING_MS;
 
   /** Only the time tells a double tap from two presses, since all touches land at one place. */
-  async function touch(view: View, holdMs: number, at: number) {
+  async function touch(view: View, holdMs: number) {
     const send = (name: string, isDown: boolean) => {
       const place = { pageX: 5, pageY: 5, locationX: 5, locationY: 5 };
-      const point = { identifier: 0, target: view.tag, timestamp: at, ...place };
+      const point = { identifier: 0, target: view.tag, timestamp: clock.now(), ...place };
       fire(view, name, { ...point, touches: isDown ? [point] : [], changedTouches: [point] });
     };
     send("topTouchStart", true);
@@ -98,31 +97,53 @@ export function switchOn(options: Partial<Setup> = {}) {
     send("topTouchEnd", false);
   }
 
+  interface Press {
+    act: () => Promise<void> | void;
+    /** When one of the system's own buttons came. */
+    since?: number;
+  }
+
   /** How to press the last thing of this name that takes a press. An alert covers all else. */
-  function pressOf(name: Name, holdMs = 0): ((at: number) => Promise<void> | void) | undefined {
-    const buttons = alert()?.buttons;
-    if (buttons) return buttons.find((button) => matches(button.name, name))?.press;
+  function pressOf(name: Name, holdMs = 0): Press | undefined {
+    const shownAlert = alert();
+    if (shownAlert) {
+      const button = shownAlert.buttons.find((each) => matches(each.name, name));
+      return button && { act: button.press, since: shownAlert.since };
+    }
     const path = paths(visible(root())).findLast(
       (each) => isNamed(each[0], name) && pressedBy(each) !== undefined,
     );
     const taker = path && pressedBy(path);
     if (!taker) return undefined;
     const click = clickOf(taker);
-    return (at) => (click ? fire(taker, ...click) : touch(path[0], holdMs, at));
+    if (click) return { act: () => fire(taker, ...click), since: taker.since };
+    return { act: () => touch(path[0], holdMs) };
   }
 
-  async function press(name: Name, { holdMs = 0, again }: { holdMs?: number; again?: Name } = {}) {
-    const act = await until(
-      `something to press named ${name}`,
-      () => hasLooked() && pressOf(name, holdMs),
-    );
-    touchedAt = now();
-    await act(touchedAt);
-    if (again !== undefined) {
-      const second =
-        again === name ? act : await until(`${again} in its place`, () => pressOf(again));
-      await second(touchedAt + DOUBLE_TAP_MS); // however late the app has shown it
-    }
+  const seenPress = (name: Name, holdMs?: number) =>
+    until(`something to press named ${name}`, () => {
+      const found = pressOf(name, holdMs);
+      return found && hasLooked(found.since) && found;
+    });
+
+  async function press(name: Name, holdMs?: number) {
+    const { act } = await seenPress(name, holdMs);
+    await act();
+    pressedAt = Date.now();
+    await sleep(20);
+  }
+
+  async function doublePress(name: Name, there?: Name) {
+    const first = await seenPress(name);
+    const at = clock.now();
+    clock.stopAt(at);
+    await first.act();
+    const second =
+      there === undefined ? first : await until(`${there} in its place`, () => pressOf(there));
+    clock.stopAt(at + DOUBLE_TAP_MS);
+    await second.act();
+    clock.goOn();
+    pressedAt = Date.now();
     await sleep(20);
   }
 
@@ -148,9 +169,9 @@ export function switchOn(options: Partial<Setup> = {}) {
       ),
     /** Buttons, rows, links, switches, and the entries of headers, menus, sheets and alerts. */
     press: (name: Name) => press(name),
-    /** The second tap hits what stands `there` by then, as the first has left it if nothing is named. */
-    doublePress: (name: Name, there = name) => press(name, { again: there }),
-    longPress: (name: Name) => press(name, { holdMs: LONG_PRESS_MS }),
+    /** The second tap hits what stands `there` by then, or else the same view again. */
+    doublePress,
+    longPress: (name: Name) => press(name, LONG_PRESS_MS),
     /** Replaces what the field holds. */
     async type(name: Name, text: string) {
       const view = await field(name);
@@ -171,8 +192,8 @@ export function switchOn(options: Partial<Setup> = {}) {
     },
     /** Android's back button, which the topmost window gets. */
     async back() {
-      await until("a look at the screen", hasLooked);
       const modal = shown().findLast(isWindow);
+      await until("a look at the screen", () => hasLooked(alert()?.since ?? modal?.since));
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");
