@@ -40,12 +40,13 @@ const means = {
   },
 };
 
-/** To the browser there are 200 ms between the halves, however long the page takes for the first. */
+/** To the browser there is so much time between the halves, however long the page takes for the first. */
 async function pressTwice(
   page: Page,
   press: keyof typeof means,
   control: Locator,
   afterFirst: () => Promise<unknown>,
+  ms = 200,
 ) {
   if (press === "Return") await control.focus();
   else await control.click({ trial: true }); // it has come to rest
@@ -56,7 +57,7 @@ async function pressTwice(
   const timestamp = Date.now() / 1000;
   await means[press]({ ...half, count: 1, timestamp });
   await afterFirst();
-  await means[press]({ ...half, count: 2, timestamp: timestamp + 0.2 });
+  await means[press]({ ...half, count: 2, timestamp: timestamp + ms / 1000 });
 }
 
 interface Case {
@@ -247,6 +248,13 @@ for (const [name, { by, open, control, leadsTo }] of Object.entries(cases)) {
     await leadsTo(page).click({ trial: true });
   });
 }
+
+test("one thing after another is removed at an even pace", async ({ page, server }) => {
+  const { open, control, leadsTo } = cases["Remove a.txt"]!;
+  await open?.(page, server);
+  await pressTwice(page, "mouse", control(page), () => expect(leadsTo(page)).toBeEnabled(), 450);
+  await expect(leadsTo(page)).toHaveCount(0);
+});
 
 test("what stays takes both presses", async ({ page }) => {
   await openChat(page);

@@ -1,7 +1,7 @@
 import type { ComponentType } from "react";
 import { Alert, Keyboard } from "react-native";
 import { appState } from "#platform/runtime/app-state.ts";
-import { UNSEEN_MS } from "../input/second-touch.ts";
+import { UNSEEN_MS } from "../input/second-half.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 import { asQuestion } from "./as-question.ts";
 

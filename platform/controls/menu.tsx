@@ -16,7 +16,7 @@ import {
   View,
   type ViewStyle,
 } from "react-native";
-import { UNSEEN_MS } from "../input/second-touch.ts";
+import { UNSEEN_MS } from "../input/second-half.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 
 export interface MenuAction {

@@ -8,7 +8,7 @@ import {
 } from "@expo/ui/jetpack-compose";
 import { useState } from "react";
 import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
-import { UNSEEN_MS } from "../input/second-touch.ts";
+import { UNSEEN_MS } from "../input/second-half.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 
 export interface MaterialNameDialogProps {

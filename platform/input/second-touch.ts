@@ -1,7 +1,4 @@
-/** Whoever taps again so soon hasn't seen what is there by now. */
-export const UNSEEN_MS = 400;
-/** The second tap lands nearer to the first, and the middle of the next control lies further off. */
-const NEAR = 24;
+import { NEAR, UNSEEN_MS } from "./second-half.ts";
 
 interface HostView {
   readonly tagName: string;
