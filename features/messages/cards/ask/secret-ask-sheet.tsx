@@ -53,7 +53,6 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
   return (
     <PageSheet
       label={title}
-      subject={[title, destination].join()}
       onShow={() => inputs.current[0]?.focus()}
       onRequestClose={close}
       cancel={{ onPress: close }}

@@ -111,9 +111,9 @@ test("cancelling empties the fields before the sheet goes", async () => {
 });
 
 test.each([
-  ["in the card", { type: "bearer" } as const],
-  ["in the sheet", { type: "login" } as const],
-])("with another destination, the button %s that sends a secret is a new one", async (_, auth) => {
+  ["the card", "Code", { type: "bearer" } as const],
+  ["the sheet", "Password", { type: "login" } as const],
+])("with another destination, the field and the button in %s are new", async (_, label, auth) => {
   const draw = (origin: string) => (
     <AskBlock
       ask={{ ...code, credential: { name: "library", origin, auth } }}
@@ -127,8 +127,11 @@ test.each([
   const { rerender } = render(draw("https://example.com"));
   if (auth.type === "login") press("Continue");
   const save = await screen.findByRole("button", { name: "Save" });
+  type(label, "hunter2");
   rerender(draw("https://example.com"));
   expect(screen.getByRole("button", { name: "Save" })).toBe(save);
+  expect(field(label).value).toBe("hunter2");
   rerender(draw("https://example.org"));
   expect(screen.getByRole("button", { name: "Save" })).not.toBe(save);
+  expect(field(label).value).toBe("");
 });
