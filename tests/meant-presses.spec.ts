@@ -60,14 +60,13 @@ test("what a quick scroll has brought into sight can be pressed at once", async 
   await page.goto("/integrations");
   await expect(button(page, "Add Calendar")).toBeEnabled();
   await button(page, "Add Calendar").hover();
-  const app = button(page, "Add Reed Tasks"); // the last of the first page
-  await expect(app).toBeEnabled();
-  await expect(app).not.toBeInViewport();
-  for (let step = 0; step < 40; step++) await page.mouse.wheel(0, 120);
-  await expect(app).toBeInViewport();
-  await app.hover(); // once it stands still
+  const name = "Add Reed Tasks"; // the last of the first page
+  await expect(button(page, name)).toBeEnabled();
+  const placeOf = async () => (await middleOf(page, name)).y;
+  while ((await placeOf()) > 600) await page.mouse.wheel(0, 120);
+  for (let y = NaN; y !== (await placeOf());) y = await placeOf();
   const call = page.waitForRequest(/begin|connect$/);
-  await pressAtOnce(page, "Add Reed Tasks");
+  await pressAtOnce(page, name);
   await call;
 });
 

@@ -25,15 +25,14 @@ export const pointOf: typeof phone.pointOf = ({ nativeEvent }) =>
 
 const outOfSight = new WeakSet<object>();
 
+function noteSight(changes: IntersectionObserverEntry[]) {
+  for (const { target, isIntersecting } of changes) {
+    if (isIntersecting) outOfSight.delete(target);
+    else outOfSight.add(target);
+  }
+}
 const sight =
-  typeof IntersectionObserver === "undefined"
-    ? undefined
-    : new IntersectionObserver((changes) => {
-        for (const { target, isIntersecting } of changes) {
-          if (isIntersecting) outOfSight.delete(target);
-          else outOfSight.add(target);
-        }
-      });
+  typeof IntersectionObserver === "undefined" ? undefined : new IntersectionObserver(noteSight);
 
 /** To measure what is out of sight takes time, and may draw what the browser has left undrawn. */
 export const boxOf: typeof phone.boxOf = (control) => {
