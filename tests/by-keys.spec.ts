@@ -1,7 +1,16 @@
 import type { Page } from "@playwright/test";
 import { sunset } from "#service/agent/media.ts";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, holdRequests, send, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import {
+  expect,
+  holdRequests,
+  pressReturn,
+  send,
+  sendFirst,
+  signUp,
+  test,
+  type TestServer,
+} from "./app.ts";
 import { scriptSpeech, withMicrophone } from "./audio.ts";
 
 test.use(withMicrophone);
@@ -37,16 +46,16 @@ test("the composer has the focus when an attachment or a reply is taken away", a
   server,
 }) => {
   await chatWithAda(page, server);
-  await button(page, "Attach file").press("Enter");
+  await pressReturn(button(page, "Attach file"));
   const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("menuitem", { name: "File" }).press("Enter");
+  await pressReturn(page.getByRole("menuitem", { name: "File" }));
   await (await chooser).setFiles({ name: "a.png", mimeType: "image/png", buffer: sunset() });
-  await button(page, "Remove a.png").press("Enter");
+  await pressReturn(button(page, "Remove a.png"));
   await expect(composer(page)).toBeFocused();
 
-  await page.getByRole("article", { name: "Hi! Write help" }).press("Enter");
-  await page.getByRole("menuitem", { name: "Reply" }).press("Enter");
-  await button(page, "Cancel reply").press("Enter");
+  await pressReturn(page.getByRole("article", { name: "Hi! Write help" }));
+  await pressReturn(page.getByRole("menuitem", { name: "Reply" }));
+  await pressReturn(button(page, "Cancel reply"));
   await expect(composer(page)).toBeFocused();
 });
 
@@ -66,7 +75,7 @@ test("a chat that is pinned takes the focus along", async ({ page, server }) => 
 test("the button that leads to an unread chat takes one there", async ({ page, server }) => {
   await page.setViewportSize({ width: 390, height: 420 });
   await signUp(page, server);
-  await button(page, /attention, below$/).press("Enter");
+  await pressReturn(button(page, /attention, below$/));
   await expect(page.locator(":focus")).toHaveAccessibleName(/unread/);
   await expect(page.locator(":focus")).toBeInViewport();
 });
@@ -83,7 +92,7 @@ async function writeNewKey(page: Page, server: TestServer) {
 
 test("a key that was replaced leaves the focus in its field", async ({ page, server }) => {
   await writeNewKey(page, server);
-  await button(page, "Replace API key").press("Enter");
+  await pressReturn(button(page, "Replace API key"));
   await expect(page.getByLabel("API key", { exact: true })).toBeFocused();
 });
 
@@ -96,7 +105,7 @@ test.describe("on a phone", () => {
     await expect(page.locator(":focus")).toHaveRole("button");
     const key = page.getByLabel("API key", { exact: true });
     await key.fill("sk-yet-another-key");
-    await key.press("Enter");
+    await pressReturn(key);
     await expect(key).not.toBeFocused();
   });
 });
@@ -110,7 +119,7 @@ test("a button has the focus back after its work, however long that takes", asyn
   await page.goto("/new-space");
   await page.getByRole("textbox", { name: "Name" }).fill("Garden");
   await orderFault(server.url, { procedure: "spaces/create", held: true, status: 503 });
-  await button(page, "Create space").press("Enter");
+  await pressReturn(button(page, "Create space"));
   await expect(button(page, "Creating…")).toBeDisabled();
   await page.clock.runFor(9000);
   await releaseHeld(server.url);
@@ -121,27 +130,27 @@ test("a call is a region that takes the focus when it begins", async ({ page, se
   await scriptSpeech(page);
   await signUp(page, server);
   await button(page, /^Ada/).click();
-  await button(page, "Call").press("Enter");
-  await button(page, /^This device/).press("Enter");
+  await pressReturn(button(page, "Call"));
+  await pressReturn(button(page, /^This device/));
   await expect(button(page, "Hear a sample")).toBeEnabled();
   await page.goBack();
-  await button(page, "Call").press("Enter");
+  await pressReturn(button(page, "Call"));
   const call = page.getByRole("region", { name: "Call" });
   await expect(call.getByRole("button", { name: "On a call with Ada" })).toBeFocused();
-  await button(page, "Mute").press("Enter");
+  await pressReturn(button(page, "Mute"));
   await expect(button(page, "Unmute")).toBeFocused();
   await expect(button(page, "Unmute")).not.toHaveAttribute("aria-pressed");
-  await button(page, "Hang up").press("Enter");
+  await pressReturn(button(page, "Hang up"));
   await expect(button(page, "Call")).toBeFocused();
 });
 
 test("a computer that is left by Escape gives the focus back", async ({ page, server }) => {
   await chatWithAda(page, server);
-  await button(page, "Bot actions").press("Enter");
+  await pressReturn(button(page, "Bot actions"));
   await expect(button(page, "Open computer").last()).toBeFocused();
-  await page.keyboard.press("Enter");
+  await pressReturn(button(page, "Open computer").last());
   await expect(page.frameLocator("iframe").locator("time")).not.toBeEmpty();
-  await button(page, "Take control").press("Enter");
+  await pressReturn(button(page, "Take control"));
   await page.getByRole("dialog", { name: "Team Computer" }).waitFor();
   await page.keyboard.press("Escape");
   await expect(page.getByRole("dialog")).toHaveCount(0);
@@ -153,7 +162,7 @@ test("the menu of a bot opens on its first entry, and gives the focus back", asy
   server,
 }) => {
   await chatWithAda(page, server);
-  await button(page, "Bot actions").press("Enter");
+  await pressReturn(button(page, "Bot actions"));
   await expect(page.getByRole("dialog").getByRole("button").first()).toBeFocused();
   await page.keyboard.press("Escape");
   await expect(button(page, "Bot actions")).toBeFocused();
@@ -200,7 +209,7 @@ test("what is on or chosen can be told in forced colours", async ({ page, server
   const on = await look();
   const edge = await button(page, "Connect").evaluate((each) => getComputedStyle(each, "::before"));
   expect(edge.borderTopStyle).toBe("solid");
-  await sounds.press("Enter");
+  await pressReturn(sounds);
   await expect(sounds).toHaveAttribute("aria-checked", "false");
   expect(await look()).not.toBe(on);
 });
@@ -208,7 +217,7 @@ test("what is on or chosen can be told in forced colours", async ({ page, server
 test("what a search or an @ has found is said", async ({ page, server }) => {
   const said = await noteAnnouncements(page);
   await signUp(page, server);
-  await button(page, "Search").press("Enter");
+  await pressReturn(button(page, "Search"));
   await page.getByRole("textbox", { name: "Search" }).fill("Nora");
   await expect.poll(said).toContainEqual(expect.stringMatching(/^Results: \d+$/));
   await page.goBack();
@@ -256,11 +265,11 @@ test("the way back leads to a pinned chat, also when it was drawn anew meanwhile
   const letGesturesCome = await holdRequests(page, "**/pinned-slot-*.js");
   await signUp(page, server);
   const tile = await button(page, "Ada").elementHandle();
-  await button(page, "Ada").press("Enter");
+  await pressReturn(button(page, "Ada"));
   await composer(page).waitFor();
   letGesturesCome();
   await expect.poll(() => tile?.evaluate((element) => element.isConnected)).toBe(false);
-  await button(page, "Back").press("Enter");
+  await pressReturn(button(page, "Back"));
   await expect(button(page, "Ada")).toBeFocused();
 });
 

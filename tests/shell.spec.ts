@@ -1,6 +1,6 @@
 import { readdirSync } from "node:fs";
 import type { Page, Response } from "@playwright/test";
-import { expect, signInByCode, signUp, test } from "./app.ts";
+import { expect, pressReturn, signInByCode, signUp, test } from "./app.ts";
 
 /** Without a chat in their address they lead home. */
 const chatRoutes = ["thread", "group-thread"];
@@ -58,26 +58,26 @@ test("every script tells the browser to compile it ahead", async ({ page, server
 test("the keyboard finds its place again", async ({ page, server }) => {
   await signUp(page, server);
   const milo = page.getByRole("button", { name: /^Milo/ });
-  await milo.press("Enter");
+  await pressReturn(milo);
   await expect(page.getByRole("main", { name: "Milo" })).toBeFocused();
   await page.goBack();
   await expect(milo).toBeFocused();
 
   const account = page.getByRole("button", { name: "Account" });
-  await account.press("Enter");
+  await pressReturn(account);
   await expect(page.getByRole("heading", { name: "Account" })).toBeVisible();
   const remove = page.getByRole("button", { name: "Delete account" });
-  await remove.press("Enter"); // busy, and so without the focus, until the dialog comes
+  await pressReturn(remove); // busy, and so without the focus, until the dialog comes
   await expect(page.getByRole("button", { name: "Send deletion code" })).toBeFocused();
   await page.keyboard.press("Escape");
   await expect(remove).toBeFocused();
   await page.keyboard.press("Escape");
   await expect(account).toBeFocused();
 
-  await milo.press("Enter");
+  await pressReturn(milo);
   const actions = page.getByRole("button", { name: "Bot actions" });
-  await actions.press("Enter");
-  await page.getByRole("button", { name: "Clear conversation" }).press("Enter");
+  await pressReturn(actions);
+  await pressReturn(page.getByRole("button", { name: "Clear conversation" }));
   await expect(page.getByRole("alertdialog").getByRole("button", { name: "Cancel" })).toBeFocused();
   await page.keyboard.press("Escape");
   await expect(actions).toBeFocused();

@@ -1,6 +1,7 @@
 import type { ComponentType } from "react";
 import { Alert, Keyboard } from "react-native";
 import { appState } from "#platform/runtime/app-state.ts";
+import { UNSEEN_MS } from "../input/second-touch.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 import { asQuestion } from "./as-question.ts";
 
@@ -48,8 +49,6 @@ export const showAlert: ShowAlert = (...request) => {
 
 const isAway = () => appState.current() === "background";
 
-/** Whoever presses sooner hasn't seen the alert, as with the second half of a double tap. */
-const UNSEEN_MS = 300;
 /**
  * The keyboard stays below an alert: the next letters hit a button, or close it from beside it. Each of
  * them begins this time anew. It is short enough for a quick "Open" after a press on a link.
@@ -61,13 +60,13 @@ function showNext() {
   if (open || isAway()) return;
   const request = waiting.shift();
   if (!request) return;
-  const own = { request, since: Date.now() };
+  const own = { request, since: performance.now() };
   open = own;
   const unseenMs = Keyboard.isVisible() ? UNSEEN_BY_TYPIST_MS : UNSEEN_MS;
   const closing = (then?: () => void) => () => {
     if (open !== own) return;
     open = undefined;
-    if (Date.now() - own.since < unseenMs) waiting.unshift(request);
+    if (performance.now() - own.since < unseenMs) waiting.unshift(request);
     else then?.();
     showNext();
   };
@@ -85,7 +84,7 @@ function showNext() {
 const LOST_WITHIN_MS = 1000;
 
 appState.onChange(() => {
-  if (open && isAway() && Date.now() - open.since < LOST_WITHIN_MS) {
+  if (open && isAway() && performance.now() - open.since < LOST_WITHIN_MS) {
     waiting.unshift(open.request);
     open = undefined;
   }

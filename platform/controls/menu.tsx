@@ -16,6 +16,7 @@ import {
   View,
   type ViewStyle,
 } from "react-native";
+import { UNSEEN_MS } from "../input/second-touch.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 
 export interface MenuAction {
@@ -71,23 +72,31 @@ export function MenuView({
 }: MenuProps) {
   const [expanded, setExpanded] = useState(false);
   // A choice and the dismissal that follows it arrive before the next drawing.
-  const open = useRef(false);
+  const openedAt = useRef<number>(undefined);
 
   function show() {
-    if (open.current) return;
-    open.current = true;
+    if (openedAt.current !== undefined) return;
+    openedAt.current = performance.now();
     setExpanded(true);
     onOpenMenu?.();
   }
 
   function close() {
-    if (!open.current) return;
-    open.current = false;
+    if (openedAt.current === undefined) return;
+    openedAt.current = undefined;
     setExpanded(false);
     onCloseMenu?.();
   }
 
+  /** The system gives a menu the second half of the tap that has opened it. */
+  const isUnseen = () => performance.now() - (openedAt.current ?? 0) < UNSEEN_MS;
+
+  function dismiss() {
+    if (!isUnseen()) close();
+  }
+
   function choose(action: MenuAction) {
+    if (isUnseen()) return;
     onPressAction({ nativeEvent: { event: action.id ?? action.title } });
     close();
   }
@@ -97,7 +106,7 @@ export function MenuView({
   return (
     <View style={style} testID={testID}>
       <Host matchContents colorScheme={colorScheme}>
-        <DropdownMenu expanded={expanded} onDismissRequest={close} properties={popup}>
+        <DropdownMenu expanded={expanded} onDismissRequest={dismiss} properties={popup}>
           <DropdownMenu.Trigger>
             <RNHostView matchContents>
               <Pressable

@@ -58,7 +58,8 @@ export function MenuView({
     }
     if (shouldOpenOnLongPress) return;
     event.stopPropagation();
-    if (!pressClosesIt.current) show();
+    // The second half of a double click has closed what the first has opened.
+    if (!pressClosesIt.current || event.detail > 1) show();
   }
 
   /** Only a real button makes a click of a key. */

@@ -8,6 +8,7 @@ import {
 } from "@expo/ui/jetpack-compose";
 import { useState } from "react";
 import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
+import { UNSEEN_MS } from "../input/second-touch.ts";
 import type { ColorScheme } from "../look/overlay-look.ts";
 
 export interface MaterialNameDialogProps {
@@ -37,13 +38,21 @@ const views = ["HostView", "AlertDialogView", "SlotView"].concat(
 export const isNameDialogAvailable = (): boolean => views.every(isComposeViewAvailable);
 
 export function MaterialNameDialog(props: MaterialNameDialogProps) {
-  const { draft, error, saving, onChange, onSave, onClose, colors, texts } = props;
+  const { draft, error, saving, onChange, onSave, colors, texts } = props;
   // The field keeps its own text: a new draft doesn't rewrite what is being typed.
   const value = useNativeState(draft);
   const selection = useNativeState({ start: 0, end: draft.length });
   const [typed, setTyped] = useState(draft);
+  const [openedAt] = useState(() => performance.now());
   const { text, muted, destructive } = colors;
   const buttonColors = { contentColor: text, disabledContentColor: muted };
+
+  /** The system gives a dialog the second half of the tap that has opened it. */
+  const isUnseen = () => performance.now() - openedAt < UNSEEN_MS;
+
+  function close() {
+    if (!isUnseen()) props.onClose();
+  }
 
   function change(name: string) {
     setTyped(name);
@@ -58,7 +67,7 @@ export function MaterialNameDialog(props: MaterialNameDialogProps) {
       style={{ position: "absolute", width: 0, height: 0 }}
     >
       <AlertDialog
-        onDismissRequest={onClose}
+        onDismissRequest={close}
         colors={{ containerColor: colors.container, titleContentColor: text }}
       >
         <AlertDialog.Title>
@@ -109,13 +118,13 @@ export function MaterialNameDialog(props: MaterialNameDialogProps) {
           <TextButton
             enabled={!saving && draft.trim() !== ""}
             colors={buttonColors}
-            onClick={() => onSave(typed)}
+            onClick={() => isUnseen() || onSave(typed)}
           >
             <Text>{texts.save}</Text>
           </TextButton>
         </AlertDialog.ConfirmButton>
         <AlertDialog.DismissButton>
-          <TextButton enabled={!saving} colors={buttonColors} onClick={onClose}>
+          <TextButton enabled={!saving} colors={buttonColors} onClick={close}>
             <Text>{texts.cancel}</Text>
           </TextButton>
         </AlertDialog.DismissButton>

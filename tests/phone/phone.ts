@@ -4,6 +4,7 @@ import { expect, onTestFinished } from "vitest";
 import { createDevice, installFakes, type Setup } from "./device.ts";
 import { alerts } from "./fakes/alerts.ts";
 import { links } from "./fakes/links.ts";
+import { time } from "./fakes/time.ts";
 import { flat, type View, views } from "./fakes/views.ts";
 import {
   clickOf,
@@ -24,8 +25,9 @@ for (const file of readdirSync(fakes)) await import(`${fakes}/${file}`);
 
 const PATIENCE_MS = 45_000;
 const LONG_PRESS_MS = 700;
-/** Nobody presses anything in an alert sooner, but by mistake. */
-const READING_MS = 300;
+const DOUBLE_TAP_MS = 200;
+/** Nobody presses the next thing sooner, but by mistake. */
+const LOOKING_MS = 500;
 
 export type Phone = ReturnType<typeof switchOn>;
 
@@ -79,12 +81,15 @@ export function switchOn(options: Partial<Setup> = {}) {
     );
   }
 
-  const isRead = () => Date.now() - (alert()?.since ?? 0) > READING_MS;
+  const clock = time.of({ device });
+  let pressedAt = 0;
+  const hasLooked = (since = 0) => Date.now() - Math.max(pressedAt, since) > LOOKING_MS;
 
+  /** Only the time tells a double tap from two presses, since all touches land at one place. */
   async function touch(view: View, holdMs: number) {
     const send = (name: string, isDown: boolean) => {
       const place = { pageX: 5, pageY: 5, locationX: 5, locationY: 5 };
-      const point = { identifier: 0, target: view.tag, timestamp: Date.now(), ...place };
+      const point = { identifier: 0, target: view.tag, timestamp: clock.now(), ...place };
       fire(view, name, { ...point, touches: isDown ? [point] : [], changedTouches: [point] });
     };
     send("topTouchStart", true);
@@ -92,22 +97,53 @@ export function switchOn(options: Partial<Setup> = {}) {
     send("topTouchEnd", false);
   }
 
+  interface Press {
+    act: () => Promise<void> | void;
+    /** When one of the system's own buttons came. */
+    since?: number;
+  }
+
   /** How to press the last thing of this name that takes a press. An alert covers all else. */
-  function pressOf(name: Name, holdMs: number): (() => Promise<void> | void) | undefined {
-    const buttons = alert()?.buttons;
-    if (buttons) return buttons.find((button) => isRead() && matches(button.name, name))?.press;
+  function pressOf(name: Name, holdMs = 0): Press | undefined {
+    const shownAlert = alert();
+    if (shownAlert) {
+      const button = shownAlert.buttons.find((each) => matches(each.name, name));
+      return button && { act: button.press, since: shownAlert.since };
+    }
     const path = paths(visible(root())).findLast(
       (each) => isNamed(each[0], name) && pressedBy(each) !== undefined,
     );
     const taker = path && pressedBy(path);
     if (!taker) return undefined;
     const click = clickOf(taker);
-    return async () => (click ? fire(taker, ...click) : touch(path[0], holdMs));
+    if (click) return { act: () => fire(taker, ...click), since: taker.since };
+    return { act: () => touch(path[0], holdMs) };
   }
 
-  async function press(name: Name, holdMs = 0, times = 1) {
-    const act = await until(`something to press named ${name}`, () => pressOf(name, holdMs));
-    for (let count = 0; count < times; count++) await act();
+  const seenPress = (name: Name, holdMs?: number) =>
+    until(`something to press named ${name}`, () => {
+      const found = pressOf(name, holdMs);
+      return found && hasLooked(found.since) && found;
+    });
+
+  async function press(name: Name, holdMs?: number) {
+    const { act } = await seenPress(name, holdMs);
+    await act();
+    pressedAt = Date.now();
+    await sleep(20);
+  }
+
+  async function doublePress(name: Name, there?: Name) {
+    const first = await seenPress(name);
+    const at = clock.now();
+    clock.stopAt(at);
+    await first.act();
+    const second =
+      there === undefined ? first : await until(`${there} in its place`, () => pressOf(there));
+    clock.stopAt(at + DOUBLE_TAP_MS);
+    await second.act();
+    clock.goOn();
+    pressedAt = Date.now();
     await sleep(20);
   }
 
@@ -133,8 +169,8 @@ export function switchOn(options: Partial<Setup> = {}) {
       ),
     /** Buttons, rows, links, switches, and the entries of headers, menus, sheets and alerts. */
     press: (name: Name) => press(name),
-    /** The second tap comes before the first has changed the screen. */
-    doublePress: (name: Name) => press(name, 0, 2),
+    /** The second tap hits what stands `there` by then, or else the same view again. */
+    doublePress,
     longPress: (name: Name) => press(name, LONG_PRESS_MS),
     /** Replaces what the field holds. */
     async type(name: Name, text: string) {
@@ -157,7 +193,7 @@ export function switchOn(options: Partial<Setup> = {}) {
     /** Android's back button, which the topmost window gets. */
     async back() {
       const modal = shown().findLast(isWindow);
-      if (alert()) await until("a look at the alert", isRead);
+      await until("a look at the screen", () => hasLooked(alert()?.since ?? modal?.since));
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");

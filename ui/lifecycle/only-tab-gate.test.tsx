@@ -26,11 +26,11 @@ beforeEach(() => {
 test("a second tab waits until the person wants the app there", async () => {
   await open(async () => false);
   expect(screen.getByRole("heading").textContent).toBe("Velmorix is open in another tab");
-  // The second half of a double click must not press what the app shows there.
   const button = screen.getByRole("button", { name: "Use here" });
-  await act(async () => button.click());
-  expect(screen.queryByText("the app")).toBeNull();
-  await act(async () => button.click());
+  await act(async () => {
+    button.click();
+    button.click();
+  });
   expect(await screen.findByText("the app")).toBeDefined();
   expect(takeOver).toHaveBeenCalledOnce();
 });

@@ -4,7 +4,6 @@ import { completeMobileStartup } from "#client/monitoring/watchdog.ts";
 import { bootstrapI18n } from "#i18n/locale.ts";
 import { useI18n } from "#i18n/t.ts";
 import { files } from "#platform/device/files.ts";
-import { REST_MS } from "#platform/input/press-guard.tsx";
 import { onlyTab } from "#platform/runtime/only-tab.ts";
 import { splash } from "#platform/runtime/splash.ts";
 import { createStore } from "#shared/state/store.ts";
@@ -41,12 +40,8 @@ async function enter(isOnlyTab: boolean) {
 let takeOver: Promise<unknown> | undefined;
 
 async function takeOverOnce() {
-  // The second half of a double click would press what the app shows there.
-  const pause = new Promise((resolve) => setTimeout(resolve, REST_MS));
   try {
-    const isTaken = await onlyTab.takeOver();
-    await pause;
-    await enter(isTaken);
+    await enter(await onlyTab.takeOver());
   } finally {
     takeOver = undefined;
   }

@@ -3,8 +3,10 @@ import { fake } from "../device.ts";
 export const time = fake((device) => {
   const timers = new Map<number, NodeJS.Timeout>();
   let lastId = 0;
-  const began = Date.now();
-  const now = () => Date.now() - began;
+  const origin = Date.now();
+  let began = origin;
+  let stoppedAt: number | undefined;
+  const now = () => stoppedAt ?? Date.now() - began;
 
   const timer =
     (repeats: boolean) =>
@@ -37,7 +39,7 @@ export const time = fake((device) => {
   });
   device.nativeModule("NativePerformanceCxx", {
     now,
-    timeOrigin: () => began,
+    timeOrigin: () => origin,
     getSupportedPerformanceEntryTypes: () => [],
   });
   device.nativeModule("NativeMicrotasksCxx", {
@@ -48,4 +50,14 @@ export const time = fake((device) => {
       once(() => run({ didTimeout: false, timeRemaining: () => 50 })),
     cancelIdleCallback: clear,
   });
+  return {
+    /** Touches are timed by this clock, too. */
+    now,
+    /** While it stands still, a busy machine can't come between two presses. */
+    stopAt: (at: number) => void (stoppedAt = at),
+    goOn() {
+      began = Date.now() - now();
+      stoppedAt = undefined;
+    },
+  };
 });

@@ -16,6 +16,8 @@ export class View {
   props: Props = {};
   children: View[] = [];
   handle?: Handle;
+  /** When it came. */
+  since = Date.now();
 
   /** What React was given, handlers included. Expo's views have their properties only here. */
   get given(): Props {

@@ -103,6 +103,7 @@ function Headers({ view: { form, credential, isBusy }, editor }: SectionProps) {
             />
           </View>
           <NativeActionButton
+            key={rows.length} // the second half of a double press would remove the next one
             prominence="plain"
             accessibilityLabel={t("Remove header")}
             icon={{ android: "close", size: 20 }}
