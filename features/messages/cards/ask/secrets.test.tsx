@@ -100,6 +100,22 @@ test("a login is sent once it is complete, and is gone from the sheet when that 
   await waitFor(() => expect(screen.queryByLabelText("Username")).toBeNull());
 });
 
+test("a sheet that has come to rest leaves the focus to a password that is being typed", async () => {
+  show([login], { canDismiss: true });
+  press("Continue");
+  await screen.findByLabelText("Username");
+  const endSlide = () => {
+    for (let part = field("Username").parentElement; part; part = part.parentElement) {
+      fireEvent.animationEnd(part);
+    }
+  };
+  endSlide();
+  expect(document.activeElement).toBe(field("Username"));
+  field("Password").focus();
+  endSlide();
+  expect(document.activeElement).toBe(field("Password"));
+});
+
 test("cancelling empties the fields before the sheet goes", async () => {
   show([{ ...login, loginFields: ["PIN"] }], { canDismiss: true });
   press("Continue");
