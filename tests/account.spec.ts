@@ -3,6 +3,7 @@ import { orderFault, releaseHeld } from "#service/faults.ts";
 import {
   everythingStored,
   expect,
+  pressGuarded,
   send,
   sendFirst,
   signInByCode,
@@ -13,7 +14,7 @@ import {
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
-const press = (page: Page, name: string | RegExp) => button(page, name).click();
+const press = (page: Page, name: string | RegExp) => pressGuarded(button(page, name));
 const choose = (page: Page, name: string) =>
   page.getByRole("menu").getByText(name, { exact: true }).click();
 

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, send, sendFirst, signInByCode, signUp, test } from "./app.ts";
+import { expect, pressGuarded, send, sendFirst, signInByCode, signUp, test } from "./app.ts";
 
 const openAda = (page: Page) => page.getByRole("button", { name: "Ada" }).click();
 /** A message is named by who wrote it and what it says. */
@@ -61,7 +61,7 @@ test("a question is answered where it stands", async ({ page, server }) => {
   await openAda(page);
   await sendFirst(page, "ask");
   await page.getByRole("textbox", { name: "Answer" }).fill("Oslo");
-  await page.getByRole("button", { name: "Send answer" }).click();
+  await pressGuarded(page.getByRole("button", { name: "Send answer" }));
   await expect(message(page, "Oslo it is.")).toBeVisible();
 });
 

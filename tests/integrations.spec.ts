@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, signUp, test } from "./app.ts";
+import { expect, pressGuarded, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true }).last();
@@ -25,7 +25,7 @@ test("an app is found, added, renamed, mentioned and removed", async ({ page, se
   await expect(button(page, "Add Wishlist")).toBeHidden();
   await page.getByRole("textbox", { name: "Search apps" }).fill("wish");
   const signIn = page.context().waitForEvent("page");
-  await button(page, "Add Wishlist").click();
+  await pressGuarded(button(page, "Add Wishlist"));
   await expect((await signIn).getByRole("heading")).toHaveText("Sign in to Wishlist");
   await (await signIn).close();
   await button(page, "Added").click();
@@ -58,7 +58,7 @@ test("an app that is added above an open chat can be mentioned there", async ({ 
 
   await openFromAccount(page, "Integrations");
   await page.getByRole("textbox", { name: "Search apps" }).fill("daily");
-  await button(page, "Add Daily News").click();
+  await pressGuarded(button(page, "Add Daily News"));
   await expect(button(page, "Added")).toBeVisible();
   await page.goBack();
   await expect(page).toHaveURL(/\/account/);
@@ -77,15 +77,15 @@ test("a plugin is previewed, installed in part, signed in to and removed", async
   await button(page, "View all").click();
   await button(page, "Notebook").click();
   await expect(page.getByText("Not added: Local sync", { exact: true })).toBeVisible();
-  await button(page, "Connect").click();
+  await pressGuarded(button(page, "Connect"));
   await expect(button(page, "Available in")).toBeVisible();
   await expect(button(page, "Add skills")).toBeEnabled();
 
   const pages = page.getByRole("group", { name: "Pages" });
-  await pages.getByRole("button", { name: "Use in this bot" }).click();
+  await pressGuarded(pages.getByRole("button", { name: "Use in this bot" }));
   await expect(pages.getByText("In this bot", { exact: true })).toBeVisible();
   const signIn = page.context().waitForEvent("page");
-  await pages.getByRole("button", { name: "Sign in" }).click();
+  await pressGuarded(pages.getByRole("button", { name: "Sign in" }));
   await expect((await signIn).getByRole("heading")).toHaveText("Sign in to Notebook: Pages");
   await page.reload();
   await expect(pages.getByRole("img", { name: "Connected" })).toBeVisible();
@@ -103,7 +103,7 @@ test("a plugin that stands for an app connects it, and leads to its accounts", a
   await signUp(page, server);
   await page.goto("/integrations");
   await button(page, "Calendar").click();
-  await button(page, "Connect").click();
+  await pressGuarded(button(page, "Connect"));
   await expect(page.getByRole("img", { name: "Connected" })).toBeVisible();
   await button(page, "Added").click();
   await expect(page.getByRole("textbox", { name: "Account label" })).toHaveValue("Calendar");
@@ -126,7 +126,7 @@ test("a custom source is added by its address, and a failed removal is told", as
   await page.getByRole("textbox", { name: "Display name" }).fill("Garden API");
   const address = page.getByRole("textbox", { name: /openapi\.json/ });
   await address.fill("garden");
-  await button(page, "Verify and add").click();
+  await pressGuarded(button(page, "Verify and add"));
   await expect(page.getByRole("alert")).toHaveText("Enter an http or https address.");
   await address.fill("https://example.com/garden");
   await page.keyboard.press("Enter");
@@ -142,7 +142,7 @@ test("a custom source is added by its address, and a failed removal is told", as
   await openForm();
   await address.fill("https://example.com/late");
   const answer = page.waitForResponse("**/capabilities/install");
-  await button(page, "Verify and add").click();
+  await pressGuarded(button(page, "Verify and add"));
   await button(page, "Cancel").click();
   await openForm();
   await address.fill("https://example.com/next");

@@ -1,10 +1,10 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, signUp, test } from "./app.ts";
+import { expect, pressGuarded, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
-const press = (page: Page, name: string | RegExp) => button(page, name).click();
+const press = (page: Page, name: string | RegExp) => pressGuarded(button(page, name));
 const inRow = (page: Page, row: string, name: string) =>
   page.getByRole("group", { name: row, exact: true }).getByRole("button", { name });
 
@@ -20,7 +20,7 @@ test("requests are answered, a chat app is linked and a channel set up", async (
   await signUp(page, server);
   await press(page, "Account");
   await press(page, "Messaging");
-  await inRow(page, "Book club", "Approve").click();
+  await pressGuarded(inRow(page, "Book club", "Approve"));
   await inRow(page, "Sam's Juno", "Decline").click();
   await inRow(page, "Book club", "Leave").click();
   await expect(page.getByText(/Book club|Juno/)).toHaveCount(0);

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, send, sendFirst, signUp, test } from "./app.ts";
+import { expect, pressGuarded, send, sendFirst, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
@@ -42,9 +42,9 @@ test("a message without a model goes once a provider is connected", async ({ pag
   await row(page, "Main model", "Choose a model").click();
   await button(page, "OpenAI-compatible").click();
   await page.getByLabel("OpenAI-compatible server URL").fill("http://box:8000");
-  await button(page, "Find models").click();
+  await pressGuarded(button(page, "Find models"));
   await page.getByRole("radio", { name: "home-32b" }).click();
-  await button(page, "Save").click();
+  await pressGuarded(button(page, "Save"));
   const connected = page.getByRole("button", { name: /^home-32b \(/ });
   await expect(connected).toHaveAttribute("aria-pressed", "true");
   await connected.click();
@@ -111,7 +111,7 @@ test("a provider is connected by signing in", async ({ page, context }) => {
   await button(page, "Add provider").click();
   await button(page, "Lantern").click();
   const opened = context.waitForEvent("page");
-  await button(page, "Sign in with Lantern").click();
+  await pressGuarded(button(page, "Sign in with Lantern"));
   await expect(await opened).toHaveURL("https://lantern.example/sign-in");
   await page.bringToFront();
   await expect(page.getByText("WDJB-MJHT")).toBeVisible();

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, send, sendFirst, signUp, test } from "./app.ts";
+import { expect, pressGuarded, send, sendFirst, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true }).last();
@@ -36,9 +36,10 @@ for (const [name, open] of Object.entries<(page: Page) => Promise<unknown>>({
   Apply: (page) => ask(page, "instructions"),
   Approve: (page) => ask(page, "mcp"),
   "Authorize Calendar": (page) => ask(page, "connect"),
+  "A harbour at dusk, example.com": (page) => ask(page, "remote"),
   async Save(page) {
     await ask(page, "login");
-    await button(page, "Continue").click();
+    await pressGuarded(button(page, "Continue"));
     await field(page, "Username").fill("ada");
     await field(page, "Password").fill("hunter2");
   },
@@ -54,7 +55,7 @@ for (const [name, open] of Object.entries<(page: Page) => Promise<unknown>>({
   test(`"${name}" takes no press that was meant for another window`, async ({ page }) => {
     await open(page);
     await expect(button(page, name)).toBeEnabled();
-    const changes = /answer|allow|approve|install|begin|connect$/;
+    const changes = /answer|allow|approve|install|begin|connect$|harbour/;
     const calls: string[] = [];
     page.on("request", (request) => changes.test(request.url()) && calls.push(request.url()));
     expect(await pressFromOutside(page, name)).toBe(true);

@@ -1,10 +1,10 @@
 import type { Page } from "@playwright/test";
 import { orderFault } from "#service/faults.ts";
-import { everythingStored, expect, signUp, test } from "./app.ts";
+import { everythingStored, expect, pressGuarded, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole("button", { name, exact: true });
-const press = (page: Page, name: string | RegExp) => button(page, name).click();
+const press = (page: Page, name: string | RegExp) => pressGuarded(button(page, name));
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
 
 async function choose(page: Page, row: string | RegExp, name: string) {

@@ -1,6 +1,14 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
-import { expect, holdRequests, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import {
+  expect,
+  holdRequests,
+  pressGuarded,
+  sendFirst,
+  signUp,
+  test,
+  type TestServer,
+} from "./app.ts";
 import { hear, scriptSpeech, watchAudio, withMicrophone } from "./audio.ts";
 
 test.use(withMicrophone);
@@ -18,7 +26,7 @@ async function chooseVoice(page: Page, apiKey?: string) {
   await button(page, "Call").click();
   if (apiKey) {
     await page.getByLabel("API key").fill(apiKey);
-    await button(page, "Connect").click();
+    await pressGuarded(button(page, "Connect"));
   } else {
     await button(page, /^This device/).click();
   }
@@ -66,6 +74,27 @@ test("a call with the real recorder and player ends at the goodbye and leaves on
   await expect(page.getByText("Okay, goodbye.")).toBeVisible();
 });
 
+test("what lay under a call takes no press when the call goes", async ({ page, server }) => {
+  await scriptSpeech(page);
+  await openChat(page, server);
+  await chooseVoice(page);
+  await sendFirst(page, "approve");
+  await button(page, "Call").click();
+  await button(page, "Hang up").waitFor();
+  const deny = button(page, "Deny");
+  await expect(deny).toBeEnabled();
+  await button(page, "Hang up").evaluate(async (hangUp: HTMLElement) => {
+    const below = Array.from(document.querySelectorAll("button")).find(
+      ({ textContent }) => textContent === "Deny",
+    );
+    hangUp.click();
+    while (hangUp.isConnected) await new Promise(requestAnimationFrame);
+    await new Promise((resolve) => setTimeout(resolve));
+    below?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail: 1 }));
+  });
+  await expect(deny).toBeEnabled();
+});
+
 test("the person interrupts the bot, walks away with the call, and says goodbye", async ({
   page,
   server,
@@ -82,7 +111,7 @@ test("the person interrupts the bot, walks away with the call, and says goodbye"
   await speech.finishSpeech();
   await speech.say("approve");
   await expect.poll(speech.lastSpoken).toBe("Allow Send email?");
-  await button(page, "Allow once").click();
+  await pressGuarded(button(page, "Allow once"));
   await expect.poll(speech.lastSpoken).toBe("Sent.");
 
   await button(page, "Transcript").click();

@@ -1,11 +1,13 @@
 import { useSyncExternalStore } from "react";
-import { topOverlay } from "./top-overlay.web.ts";
 import type * as Phone from "./use-covered.ts";
+
+/** Not any popover: one of a password manager takes no keys. */
+const overlays = "dialog[open], [role=menu]:popover-open, [aria-modal=true]";
 
 export const useCovered: typeof Phone.useCovered = (isScreenFocused) => {
   const isBelowOverlay = useSyncExternalStore(
     isScreenFocused ? watchOverlays : watchNothing,
-    () => topOverlay() !== undefined,
+    () => document.querySelector(overlays) !== null,
   );
   return isBelowOverlay || !isScreenFocused;
 };

@@ -23,8 +23,6 @@ export interface PageSheetProps {
     label: string;
     onPress: () => void;
   };
-  /** What the action agrees to, where its label doesn't say so. With another one, its button is new. */
-  subject?: string;
   /** Beside the action. */
   cancel?: { onPress: () => void; disabled?: boolean };
   onShow?: () => void;
@@ -35,7 +33,7 @@ export interface PageSheetProps {
 
 /** A form above the screen: a whole page on a phone, a dialog in a wide window. */
 export function PageSheet(props: PageSheetProps) {
-  const { label, action, subject, cancel, onShow, onRequestClose, children } = props;
+  const { label, action, cancel, onShow, onRequestClose, children } = props;
   const { t } = useI18n();
   const { dialog, overlay, glassStroke } = useMobileTokens();
   const { top, bottom, left, right } = useSafeAreaInsets();
@@ -74,7 +72,6 @@ export function PageSheet(props: PageSheetProps) {
                   />
                 ) : null}
                 <NativeActionButton
-                  key={subject}
                   {...action}
                   prominence={action.disabled ? "plain" : "primary"}
                   fill={false}

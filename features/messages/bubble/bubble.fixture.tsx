@@ -6,11 +6,10 @@ import { MessageBubble } from "./message-bubble.tsx";
 
 const ada = { id: "ada", name: "Ada", color: "#FF0000" };
 
-/** Renders a message of the bot Ada, and returns it. */
-export function show(
-  blocks: MessageBlock[],
-  { isReadOnly = false, ...change }: Partial<MessageBubbleProps> & { isReadOnly?: boolean } = {},
-) {
+type Change = Partial<MessageBubbleProps> & { isReadOnly?: boolean };
+
+/** A message of the bot Ada. */
+export function drawBubble(blocks: MessageBlock[], { isReadOnly = false, ...change }: Change = {}) {
   const message = { id: "m", threadId: "t", role: "bot" as const, botId: "ada", blocks };
   const props: MessageBubbleProps = {
     message,
@@ -31,10 +30,19 @@ export function show(
     onJump: () => {},
     ...change,
   };
-  render(
-    <ThreadReadOnlyContext value={isReadOnly}>
-      <MessageBubble {...props} />
-    </ThreadReadOnlyContext>,
-  );
-  return props.message;
+  return {
+    message: props.message,
+    bubble: (
+      <ThreadReadOnlyContext value={isReadOnly}>
+        <MessageBubble {...props} />
+      </ThreadReadOnlyContext>
+    ),
+  };
+}
+
+/** Renders a message of the bot Ada, and returns it. */
+export function show(blocks: MessageBlock[], change?: Change) {
+  const { message, bubble } = drawBubble(blocks, change);
+  render(bubble);
+  return message;
 }

@@ -1,8 +1,8 @@
-import { cleanup, fireEvent, screen } from "@testing-library/react";
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { MessageBlock, MessageBlockOf } from "#contract/messages/blocks.ts";
 import type { BotSecretAuth } from "#contract/tools/secrets.ts";
-import { show } from "../bubble/bubble.fixture.tsx";
+import { drawBubble, show } from "../bubble/bubble.fixture.tsx";
 
 vi.mock("expo-image", () => ({ Image: "img" }));
 vi.mock("expo-router", () => import("#tests/router.ts"));
@@ -110,6 +110,34 @@ test("what is to be approved hides nothing", () => {
   ];
   const shown = texts.filter((text) => screen.queryByText(text, { normalizer: String }));
   expect(shown).toEqual(texts);
+});
+
+const toolAsk = (target: string): MessageBlock => ({
+  kind: "ask",
+  text: "Allow Send email?",
+  status: "pending",
+  approvalEffectId: "e",
+  approval: { kind: "tool", tool: { name: "send_email" }, target },
+  actions: [{ id: "allow", label: "Allow" }],
+});
+const choice = (question: string): MessageBlock => ({
+  kind: "choice",
+  question,
+  options: [{ id: "a", letter: "A", label: "One" }],
+});
+
+const lastButton = () => screen.getAllByRole("button").at(-1);
+
+test.each([
+  ["an approval of something else", toolAsk("ada@example.com"), toolAsk("all")],
+  ["another question", choice("Keep which?"), choice("Delete which?")],
+])("a card that becomes %s has new buttons", (_, before, after) => {
+  const { rerender } = render(drawBubble([before]).bubble);
+  const button = lastButton();
+  rerender(drawBubble([structuredClone(before)]).bubble);
+  expect(lastButton()).toBe(button);
+  rerender(drawBubble([after]).bubble);
+  expect(lastButton()).not.toBe(button);
 });
 
 const site = "аpi.example"; // the first letter is Cyrillic

@@ -1,5 +1,6 @@
 import { useContext, useReducer, useState } from "react";
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from "react-native";
+import { ActivityIndicator, StyleSheet, Text, View } from "react-native";
+import { GuardedPressable } from "#platform/input/press-guard.tsx";
 import { FillingPicture } from "#platform/media/filling-picture.tsx";
 import type { PixelSize } from "#platform/media/image-size.ts";
 import { MarkdownRenderContext } from "./contexts.ts";
@@ -72,7 +73,7 @@ export function RemoteMarkdownImage({
     return <Text style={rejectedLink ? styles.text : styles.linkLine}>{alt || image.host}</Text>;
   }
   return (
-    <Pressable
+    <GuardedPressable
       role="button"
       aria-label={alt ? `${alt}, ${image.host}` : image.host}
       accessibilityHint={title}
@@ -94,7 +95,7 @@ export function RemoteMarkdownImage({
       <Text numberOfLines={1} style={styles.imagePlaceholderHost}>
         {image.host}
       </Text>
-    </Pressable>
+    </GuardedPressable>
   );
 }
 

@@ -50,11 +50,15 @@ export function SecretAskSheet(props: SecretAskSheetProps) {
     void run(() => onSave(fields).catch(() => setError(t("Could not send answer"))));
   }
 
+  /** Not while a password is being typed, which would go on in the first field for all to see. */
+  function focusFirst() {
+    if (!inputs.current.some((input) => input?.isFocused())) inputs.current[0]?.focus();
+  }
+
   return (
     <PageSheet
       label={title}
-      subject={[title, destination].join()}
-      onShow={() => inputs.current[0]?.focus()}
+      onShow={focusFirst}
       onRequestClose={close}
       cancel={{ onPress: close }}
       action={{

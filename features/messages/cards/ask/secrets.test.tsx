@@ -100,6 +100,22 @@ test("a login is sent once it is complete, and is gone from the sheet when that 
   await waitFor(() => expect(screen.queryByLabelText("Username")).toBeNull());
 });
 
+test("a sheet that has come to rest leaves the focus to a password that is being typed", async () => {
+  show([login], { canDismiss: true });
+  press("Continue");
+  await screen.findByLabelText("Username");
+  const endSlide = () => {
+    for (let part = field("Username").parentElement; part; part = part.parentElement) {
+      fireEvent.animationEnd(part);
+    }
+  };
+  endSlide();
+  expect(document.activeElement).toBe(field("Username"));
+  field("Password").focus();
+  endSlide();
+  expect(document.activeElement).toBe(field("Password"));
+});
+
 test("cancelling empties the fields before the sheet goes", async () => {
   show([{ ...login, loginFields: ["PIN"] }], { canDismiss: true });
   press("Continue");
@@ -111,9 +127,9 @@ test("cancelling empties the fields before the sheet goes", async () => {
 });
 
 test.each([
-  ["in the card", { type: "bearer" } as const],
-  ["in the sheet", { type: "login" } as const],
-])("with another destination, the button %s that sends a secret is a new one", async (_, auth) => {
+  ["the card", "Code", { type: "bearer" } as const],
+  ["the sheet", "Password", { type: "login" } as const],
+])("with another destination, the field and the button in %s are new", async (_, label, auth) => {
   const draw = (origin: string) => (
     <AskBlock
       ask={{ ...code, credential: { name: "library", origin, auth } }}
@@ -127,8 +143,11 @@ test.each([
   const { rerender } = render(draw("https://example.com"));
   if (auth.type === "login") press("Continue");
   const save = await screen.findByRole("button", { name: "Save" });
+  type(label, "hunter2");
   rerender(draw("https://example.com"));
   expect(screen.getByRole("button", { name: "Save" })).toBe(save);
+  expect(field(label).value).toBe("hunter2");
   rerender(draw("https://example.org"));
   expect(screen.getByRole("button", { name: "Save" })).not.toBe(save);
+  expect(field(label).value).toBe("");
 });
