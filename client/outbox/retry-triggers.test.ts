@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from "node:timers/promises";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Files } from "#platform/device/files.ts";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
@@ -132,6 +133,17 @@ test("what was written without a network is sent in order as soon as there is on
   await vi.waitFor(() => expect(app.entries()).toEqual([]));
   stop();
   expect(await app.received()).toEqual(["a.txt b.txt one", "two"]);
+});
+
+test("a server that refuses every message for now is not asked again at once", async () => {
+  const app = await launch();
+  await service.fault({ procedure: "threads/send", status: 503, times: 20 });
+  await app.write("one");
+  const stop = app.start();
+  await app.received(); // its answer shows that the server can be reached
+  await sleep(500);
+  stop();
+  expect(app.entries()).toMatchObject([{ state: "queued" }]);
 });
 
 test("what was deleted on a full disk is not sent once the app has been in front again", async () => {
