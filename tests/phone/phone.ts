@@ -197,6 +197,7 @@ export function switchOn(options: Partial<Setup> = {}) {
       if (alert()) alert()?.back();
       else if (!modal) device.emit("hardwareBackPress");
       else fire(modal, modal.handles("onRequestClose") ? "topRequestClose" : "topDismissRequest");
+      pressedAt = Date.now();
       await sleep(20);
     },
     /** A phone that is turned or unfolded has another window, and may draw it with finer pixels. */
