@@ -146,9 +146,11 @@ test.describe("in the chat with a bot", () => {
       "the wheel": (page) => page.mouse.wheel(0, -60),
       async "a finger"(page) {
         const browser = await page.context().newCDPSession(page);
+        let timestamp = Date.now() / 1000;
         const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...ys: number[]) =>
           browser.send("Input.dispatchTouchEvent", {
             type,
+            timestamp: (timestamp += 0.05), // in no time, it would throw the list far away
             touchPoints: ys.map((y) => ({ x: 200, y })),
           });
         await touch("touchStart", 200);
