@@ -1,5 +1,5 @@
 import type { CDPSession, Locator, Page } from "@playwright/test";
-import { expect, sendFirst, signUp, test, type TestServer } from "./app.ts";
+import { expect, groupOttoAndMilo, sendFirst, signUp, test, type TestServer } from "./app.ts";
 import { scriptSpeech } from "./audio.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -90,12 +90,7 @@ const cases: Record<string, Case> = {
   "Delete group": {
     by: "Return",
     async open(page) {
-      await button(page, "Create").click();
-      await button(page, "New group chat").click();
-      await button(page, "Otto").click();
-      await button(page, "Milo").click();
-      await button(page, "Next").click();
-      await button(page, "Skip").click();
+      await groupOttoAndMilo(page);
       await button(page, "Otto, Milo, Group settings").click();
     },
     control: (page) => button(page, "Delete group"),

@@ -91,7 +91,8 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
       if (!(await loadSessionToken())) return; // nobody has signed in
       await prepareUnsentSends();
       if (!isStopped) await sendWaitingMessages(isForced);
-      // A server that has just failed would only seem to be back by its answer, and the next try follow at once.
+      // By its answer, a server that has just refused a message would seem to be back, and be tried again
+      // at once.
       if (!isStopped && isServerReachable()) await giveBackStrandedSends();
     } catch {
       // The messages stay where they are, and the next occasion tries again.
