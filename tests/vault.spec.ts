@@ -18,6 +18,17 @@ async function fillAndSave(page: Page, fields: Record<string, string>) {
   await expect(page.getByRole("dialog")).toBeHidden();
 }
 
+/** Safari lets a page copy only in the course of a press, and not a moment later. */
+function copyAsInSafari() {
+  const { clipboard } = navigator;
+  const write = clipboard.writeText.bind(clipboard);
+  clipboard.writeText = async (text) => {
+    if (!globalThis.event) throw new DOMException("", "NotAllowedError");
+    await write(text);
+  };
+  document.execCommand = () => false;
+}
+
 const Site = "https://example.com";
 const kinds = [
   ["Bearer token", { Site }, "Value"],
@@ -33,6 +44,7 @@ test("a credential of each kind is added, replaced, shown and removed, and is st
   context,
 }) => {
   await context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  await page.addInitScript(copyAsInSafari);
   const logged: string[] = [];
   page.on("console", (line) => logged.push(line.text()));
   await signUp(page, server);
