@@ -105,6 +105,7 @@ const styles = {
     flexDirection: "column",
     flexShrink: 0,
     touchAction: "none",
+    WebkitUserSelect: "none", // as Safari calls it
     cursor: "grab",
   },
 } as const;
