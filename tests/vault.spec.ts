@@ -18,15 +18,13 @@ async function fillAndSave(page: Page, fields: Record<string, string>) {
   await expect(page.getByRole("dialog")).toBeHidden();
 }
 
-/** Safari lets a page copy only in the course of a press, and not a moment later. */
+/** Safari lets a page copy only in the course of a press, and one without https only in the old way. */
 function copyAsInSafari() {
-  const { clipboard } = navigator;
-  const write = clipboard.writeText.bind(clipboard);
-  clipboard.writeText = async (text) => {
-    if (!globalThis.event) throw new DOMException("", "NotAllowedError");
-    await write(text);
+  const copy = document.execCommand.bind(document);
+  document.execCommand = (command) => Boolean(globalThis.event) && copy(command);
+  navigator.clipboard.writeText = () => {
+    throw new TypeError();
   };
-  document.execCommand = () => false;
 }
 
 const Site = "https://example.com";
