@@ -159,6 +159,10 @@ test("Escape that gives up a word in the making leaves the form open", async ({ 
   await keyboard.send("Input.dispatchKeyEvent", { type: "rawKeyDown", key: "Process" });
   await compose("");
   await keyboard.send("Input.dispatchKeyEvent", { type: "keyUp", key: "Escape" });
+  // Safari tells of the key when the word has gone already.
+  const late = { key: "Escape", windowsVirtualKeyCode: 229 };
+  await keyboard.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...late });
+  await keyboard.send("Input.dispatchKeyEvent", { type: "keyUp", key: "Escape" });
   await field(page, "Name").fill("Ada L");
   await button(page, "Save").click();
   await expect(button(page, "Edit name")).toContainText("Ada L");

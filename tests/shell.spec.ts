@@ -108,6 +108,13 @@ test.describe("on a wide window", () => {
     }).toPass();
     const wide = await drag(-100);
     await expect.poll(edge).toBeLessThan(wide - 50);
+    const separator = page.getByRole("separator", { name: "Width of the chat list" });
+    await expect(separator).toBeFocused();
+    // Safari begins a selection even there, and the drag would draw it across the texts.
+    const isSelecting = await separator.evaluate((element) =>
+      element.dispatchEvent(new Event("selectstart", { bubbles: true, cancelable: true })),
+    );
+    expect(isSelecting).toBe(false);
   });
 
   test("a screen that fills the window leaves the chats where they were", async ({

@@ -18,6 +18,15 @@ async function fillAndSave(page: Page, fields: Record<string, string>) {
   await expect(page.getByRole("dialog")).toBeHidden();
 }
 
+/** Safari lets a page copy only in the course of a press, and one without https only in the old way. */
+function copyAsInSafari() {
+  const copy = document.execCommand.bind(document);
+  document.execCommand = (command) => Boolean(globalThis.event) && copy(command);
+  navigator.clipboard.writeText = () => {
+    throw new TypeError();
+  };
+}
+
 const Site = "https://example.com";
 const kinds = [
   ["Bearer token", { Site }, "Value"],
@@ -33,6 +42,7 @@ test("a credential of each kind is added, replaced, shown and removed, and is st
   context,
 }) => {
   await context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  await page.addInitScript(copyAsInSafari);
   const logged: string[] = [];
   page.on("console", (line) => logged.push(line.text()));
   await signUp(page, server);

@@ -1,7 +1,5 @@
-import { useRef } from "react";
 import { systemFont } from "../look/overlay-look.ts";
 import type { ActionSheetProps } from "./action-sheet.tsx";
-import type { SheetHandle } from "./bottom-sheet.tsx";
 import { BrowserSheet } from "./bottom-sheet.web.tsx";
 import { moveFocus } from "./menu-focus.ts";
 
@@ -9,14 +7,13 @@ export type * from "./action-sheet.tsx";
 
 export const isActionSheetAvailable = (): boolean => true;
 
+/** The sheet goes at once: Safari lets a page copy only in the course of a press, not after an animation. */
+const hide = async () => {};
+
 export function ActionSheet(props: ActionSheetProps) {
   const { title, choices, selected, colors, colorScheme, onDismiss, onChoose } = props;
-  const sheet = useRef<SheetHandle>(null);
-  const hide = async () => sheet.current?.hide();
-
   return (
     <BrowserSheet
-      ref={sheet}
       label={title}
       backgroundColor={colors.container}
       grip={<div style={{ ...styles.grip, background: colors.grip }} />}

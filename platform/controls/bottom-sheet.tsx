@@ -1,13 +1,7 @@
-import type { ComponentType, ReactNode, Ref } from "react";
+import type { ComponentType, ReactNode } from "react";
 import { isComposeViewAvailable } from "#platform/controls/compose-views.ts";
 
-export interface SheetHandle {
-  /** Ends when the sheet has left the screen. */
-  hide(): Promise<void>;
-}
-
 export interface SheetProps {
-  ref?: Ref<SheetHandle>;
   label?: string;
   backgroundColor: string;
   /** What shows that the sheet can be dragged down. */

@@ -1,4 +1,4 @@
-import { type PointerEvent, useImperativeHandle, useRef } from "react";
+import { type PointerEvent, useRef } from "react";
 import { Modal, useWindowDimensions } from "react-native";
 import { useFocusReturn } from "../input/use-focus-return.web.ts";
 import { overlayColors, wideWindow } from "../look/overlay-look.ts";
@@ -11,7 +11,7 @@ export const loadSheet = (): Sheet | Promise<Sheet | null> | null => BrowserShee
 const closingDistance = 90;
 
 /** In a wide window it stands in the middle, like a dialog, and can't be dragged. */
-export function BrowserSheet({ ref, label, backgroundColor, grip, onClose, children }: SheetProps) {
+export function BrowserSheet({ label, backgroundColor, grip, onClose, children }: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   const dragFrom = useRef<number>(undefined);
   const isWide = useWindowDimensions().width >= wideWindow;
@@ -24,8 +24,6 @@ export function BrowserSheet({ ref, label, backgroundColor, grip, onClose, child
   }
 
   const close = () => void hide().then(onClose);
-
-  useImperativeHandle(ref, () => ({ hide }));
 
   function moveTo(distance: number) {
     if (sheet.current) sheet.current.style.translate = `0 ${Math.max(0, distance)}px`;
@@ -107,6 +105,7 @@ const styles = {
     flexDirection: "column",
     flexShrink: 0,
     touchAction: "none",
+    WebkitUserSelect: "none", // as Safari calls it
     cursor: "grab",
   },
 } as const;

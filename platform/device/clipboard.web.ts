@@ -17,7 +17,8 @@ function copyBySelection(text: string) {
   field.value = text;
   field.style.position = "fixed";
   field.style.opacity = "0";
-  document.body.append(field);
+  // An open dialog takes the focus back from whatever stands outside of it, and the selection with it.
+  (document.querySelector("[aria-modal]") ?? document.body).append(field);
   field.select();
   const copied = document.execCommand("copy");
   field.remove();

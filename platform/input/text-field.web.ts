@@ -2,17 +2,23 @@ import type { TextFieldAbilities } from "./text-field.ts";
 
 export type * from "./text-field.ts";
 
+/**
+ * Keys that put a Chinese or Japanese word together belong to the input method. When Safari tells of the
+ * last one, the word has ended already, and only the code says what the key was for.
+ */
+export const isComposing = (key: KeyboardEvent): boolean => key.isComposing || key.keyCode === 229;
+
 export const textField: TextFieldAbilities = {
   hasListKeys: true,
   keyOf(event) {
     const key: unknown = event.nativeEvent;
     if (!(key instanceof KeyboardEvent)) return undefined;
-    // Keys that put a Chinese or Japanese word together belong to the input method.
-    const isOther = key.isComposing || key.shiftKey || key.ctrlKey || key.altKey || key.metaKey;
+    const isOther = isComposing(key) || key.shiftKey || key.ctrlKey || key.altKey || key.metaKey;
     return isOther ? undefined : { name: key.key, take: () => event.preventDefault() };
   },
   isSendKey({ nativeEvent: key }: { nativeEvent: unknown }) {
-    return key instanceof KeyboardEvent && key.key === "Enter" && (key.ctrlKey || key.metaKey);
+    if (!(key instanceof KeyboardEvent) || isComposing(key)) return false;
+    return key.key === "Enter" && (key.ctrlKey || key.metaKey);
   },
   withList: (listId, rowId) => ({
     "aria-autocomplete": "list",

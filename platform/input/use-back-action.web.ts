@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { isComposing } from "./text-field.web.ts";
 import { isTyping, stopTyping } from "./typing.web.ts";
 import { useBrowserBack } from "./use-browser-back.web.ts";
 
@@ -54,12 +55,12 @@ function leaveChangedForm(): boolean {
 
 // An Escape that gives up a word in the making, as in Japanese, is for the keyboard alone. By its
 // release, the word may be gone already.
-let isComposing = false;
-window.addEventListener("keydown", (event) => (isComposing = event.isComposing), true);
+let wasComposing = false;
+window.addEventListener("keydown", (event) => (wasComposing = isComposing(event)), true);
 window.addEventListener(
   "keyup",
   (event) => {
-    if (event.key === "Escape" && isComposing) event.stopImmediatePropagation();
+    if (event.key === "Escape" && wasComposing) event.stopImmediatePropagation();
   },
   true,
 );

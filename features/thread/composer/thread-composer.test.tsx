@@ -67,6 +67,7 @@ test("a mention is chosen with the keys, which a screen reader follows", () => {
   expect(field().getAttribute("aria-activedescendant")).toBe(chosen.id);
 
   expect(press("Enter", { shiftKey: true })).toBe(true);
+  expect(press("Enter", { keyCode: 229 })).toBe(true); // ends a Japanese word in Safari
   expect(press("Enter")).toBe(false);
   expect(field().value).toBe("hi @Adam ");
   expect(field().selectionStart).toBe(9);
