@@ -6,7 +6,7 @@ const COMPARED_WORDS = 30;
 /** So many words in common are no chance, however much else was heard. */
 const SURE_WORDS = 5;
 /** Where the microphone doesn't seem to hear the bot, only such a share of the words is no chance. */
-const UNHEARD_SHARE = 0.9;
+const UNHEARD_SHARE = 0.7;
 /** A row of more than these is a person's. */
 const MISHEARD_WORDS = 4;
 /** Said before a recognizer has brought the first of them. */

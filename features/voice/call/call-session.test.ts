@@ -309,9 +309,21 @@ describe("interruptions", () => {
     },
   );
 
+  test("with a headset, the reply after an interruption can be interrupted as well", async () => {
+    const call = await secondReply();
+    await call.beginToSay("身分証を持っていません");
+    await call.say("身分証を持っていません");
+    await call.accept("run 3");
+    await call.reply(`はい。${parcel}`, "run 3");
+    await call.say("身分証を持っていません");
+    expect(call.sent()).toHaveLength(4);
+  });
+
   test("once a headset is taken off, the bot's own words are not sent", async () => {
     const call = await secondReply();
-    await call.beginToSay("お荷物は今朝郵便局に届き増した身分正を待って受け取りに言って");
+    // A pause between two sentences ends the turn.
+    await call.say("お荷物は今朝有便曲に届き増した");
+    await call.beginToSay("身分正を待って受け取りに言って");
     await call.finishSpeech();
     hangUp();
     await pass();

@@ -299,7 +299,7 @@ export function createCall(options: CallStartOptions, services: CallServices) {
     ownVoice.begin(text);
     try {
       await speak(text);
-      if (isNewest() && hearing.isOpen()) ownVoice.finish(hearing.soFar().text);
+      if (isNewest() && hearing.isOpen()) ownVoice.finish();
     } catch (failure) {
       if (!isNewest()) return;
       if (isRefusal(failure)) {

@@ -23,20 +23,19 @@ export function createOwnVoice() {
     begin(text: string) {
       remember(speakable(text));
       silentSince = Infinity;
-      isCutShort = false;
-      isUnheard = isNextUnheard ?? isUnheard;
+      // An interrupted speech shows nothing: what the microphone heard was the person.
+      if (!isCutShort) isUnheard = isNextUnheard ?? isUnheard;
       isNextUnheard = undefined;
+      isCutShort = false;
     },
     hear({ mixed }: Words) {
       if (mixed !== "") isNextUnheard = false;
     },
     /** The bot has said all, and the microphone was open all the time. */
-    finish(heard: string) {
+    finish() {
       const spoken = lastSpeech();
       // Of a short text, the recognizer may not have brought anything yet.
       if (spoken !== lastWords(spoken)) isNextUnheard ??= true;
-      // Hardly anyone says so much over the bot: the headset must have been taken off.
-      if (heard.length > spoken.length / 2) isUnheard = false;
     },
     cutShort: () => void (isCutShort = true),
     end: () => void (silentSince = Date.now()),
