@@ -12,7 +12,8 @@ export const isCallBargeIn = (heard: string): boolean =>
 export const isInterimCallBargeIn = (heard: string): boolean =>
   isInterruption(withoutEcho(heard, spokenMemory.text(), { threshold: 0.4 }));
 
-function isInterruption(said: string): boolean {
+/** Whether these words of a person are enough to silence the bot. */
+export function isInterruption(said: string): boolean {
   const words = plainWords(said);
   return isSeveralWords(words) || stopWords.has(words.join(" "));
 }

@@ -275,6 +275,61 @@ describe("interruptions", () => {
     expect(call.sent().at(-1)).toBe(sentence);
   });
 
+  type SpeakingCall = Awaited<ReturnType<typeof speakingCall>>;
+  const weather = "明日の東京は曇りのち雨で、最高気温は20度の予想です。";
+  const parcel = "お荷物は今朝郵便局に届きました。身分証を持って受け取りに行ってください。";
+
+  /** The second reply of a call, whose first one has gone like this. */
+  async function secondReply(first = weather, goOn: (call: SpeakingCall) => unknown = () => {}) {
+    const call = await speakingCall(first);
+    await goOn(call);
+    await call.finishSpeech();
+    await pass(801);
+    if (getSnapshot()?.muted) toggleMute();
+    await call.say("ほかには");
+    await call.accept("run 2");
+    await call.reply(parcel, "run 2");
+    return call;
+  }
+
+  // Most of the sentence's characters are in the second reply too.
+  test.each<[boolean, string, string?, ((call: SpeakingCall) => unknown)?]>([
+    [true, "of which nothing was heard"],
+    [false, "that was heard", weather, (call) => call.beginToSay("明日の東京は")],
+    [false, "that failed", weather, (call) => call.failSpeech(new Error("No voice"))],
+    [false, "without a microphone", weather, toggleMute],
+    [false, "too short to be heard", "はい。"],
+  ])(
+    "a sentence in the bot's words is sent: %s, after a reply %s",
+    async (isSent, _what, ...first) => {
+      const call = await secondReply(...first);
+      expect(phase()).toBe("speaking");
+      await call.say("身分証を持っていません");
+      expect(call.sent().slice(2)).toEqual(isSent ? ["身分証を持っていません"] : []);
+    },
+  );
+
+  test("with a headset, the reply after an interruption can be interrupted as well", async () => {
+    const call = await secondReply();
+    await call.beginToSay("身分証を持っていません");
+    await call.say("身分証を持っていません");
+    await call.accept("run 3");
+    await call.reply(`はい。${parcel}`, "run 3");
+    await call.say("身分証を持っていません");
+    expect(call.sent()).toHaveLength(4);
+  });
+
+  test("once a headset is taken off, the bot's own words are not sent", async () => {
+    const call = await secondReply();
+    // A pause between two sentences ends the turn.
+    await call.say("お荷物は今朝有便曲に届き増した");
+    await call.beginToSay("身分正を待って受け取りに言って");
+    await call.finishSpeech();
+    hangUp();
+    await pass();
+    expect(call.sent()).toHaveLength(2);
+  });
+
   test("a short word silences a bot whose voice the microphone hears on", async () => {
     const call = await speakingCall();
     await call.beginToSay("it will stop rain");
