@@ -293,7 +293,7 @@ test.each(["me", "spaces/list"] as const)(
       spaceOf(request) ? refusal(401, { message: "Sign in again" }) : json(list),
     );
     const error = await failureOf(rpc(procedure));
-    expect(error).toEqual(new Error("Something went wrong. Try again."));
+    expect(error).toEqual(new Error("The server had a problem. Try again in a moment."));
     expect(error).not.toHaveProperty("status");
     expect([selectedSpaceId(), await loadSessionToken()]).toEqual(["here", "mine"]);
 

@@ -61,7 +61,7 @@ export function recoverFromRefusedSpace(
     } catch (failure) {
       // The session holds, as the server has just shown, but by the status it would seem to have ended.
       throw isUnauthorizedError(failure)
-        ? new Error(t("Something went wrong. Try again."))
+        ? new Error(t("The server had a problem. Try again in a moment."))
         : failure;
     }
   }
