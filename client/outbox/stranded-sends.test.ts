@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from "node:timers/promises";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
@@ -168,6 +168,26 @@ test("a server that can't find chats for now is asked about them again once it i
   await rpc("me");
   await vi.waitFor(() => expect(alerts).toMatchObject([question]));
   stop();
+});
+
+test("a chat that the server never finds doesn't keep it from the others", async () => {
+  await writeFailing("to an archived one");
+  await rpc("bots/archive", { botId: service.botId });
+  const { id: botId } = await rpc("bots/create", { name: "Fern" });
+  await writeFailing("hello", { botId });
+  await rpc("bots/remove", { botId, deleteMemories: false });
+  const send = fetch;
+  const answers = vi.spyOn(globalThis, "fetch");
+  onTestFinished(() => answers.mockRestore());
+  answers.mockImplementation(async (url, init) => {
+    const asked = JSON.stringify([url, init?.body]);
+    const isAboutFirst = asked.includes("threads/get") && asked.includes(service.botId);
+    return isAboutFirst ? new Response(null, { status: 503 }) : send(url, init);
+  });
+  await giveBackStrandedSends();
+  await rpc("me"); // the server is back
+  await giveBackStrandedSends();
+  expect(alerts).toMatchObject([question]);
 });
 
 test("what waits for an archived bot goes on waiting", async () => {

@@ -36,6 +36,9 @@ const isWaiting = (entry: UnsentSend) =>
 export const giveBackStrandedSends: () => Promise<void> =
   createRefreshCoalescer(findStrandedSends).invalidate;
 
+/** Counts the questions about chats: the next search goes on where the last one has ended. */
+let asked = 0;
+
 async function findStrandedSends() {
   // Not what is written from here on: its space may be newer than the answer.
   const waiting = listUnsentSends().filter(isWaiting);
@@ -45,7 +48,10 @@ async function findStrandedSends() {
   const requestContext = await captureApiRequestContext(null);
   const { spaces } = await rpc("spaces/list", undefined, { requestContext });
   const gone = new Set<string>();
-  for (const [id, entry] of new Map(waiting.map((each) => [each.payload.originThreadKey, each]))) {
+  const chats = [...new Map(waiting.map((each) => [each.payload.originThreadKey, each]))];
+  chats.push(...chats.splice(0, asked % chats.length)); // one that is never found mustn't hide the others
+  for (const [id, entry] of chats) {
+    asked += 1;
     if (await isChatGone(entry, spaces)) gone.add(id);
     if (!isServerReachable()) break;
   }
