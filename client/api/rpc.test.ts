@@ -284,6 +284,25 @@ test.each(["me", "spaces/list", "bots/list"] as const)(
   },
 );
 
+test.each(["me", "spaces/list"] as const)(
+  "%s fails without a sign that the session has ended when only the space is refused, again and again",
+  async (procedure) => {
+    await selectSpace("here");
+    const list = { ...noChats, spaces: [{ ...noChats.current, id: "here" }] };
+    answerRequests((request) =>
+      spaceOf(request) ? refusal(401, { message: "Sign in again" }) : json(list),
+    );
+    const error = await failureOf(rpc(procedure));
+    expect(error).toEqual(new Error("The server had a problem. Try again in a moment."));
+    expect(error).not.toHaveProperty("status");
+    expect([selectedSpaceId(), await loadSessionToken()]).toEqual(["here", "mine"]);
+
+    answerRequests(() => refusal(401)); // now the session has ended
+    await failureOf(rpc(procedure));
+    expect(await loadSessionToken()).toBe("");
+  },
+);
+
 test("a space stays selected when the server can't be asked about it", async () => {
   await selectSpace("here");
   answerRequests((request) => refusal(spaceOf(request) ? 401 : 500));

@@ -91,9 +91,7 @@ export function startUnsentSends(open?: OpenModelSettings): () => void {
       if (!(await loadSessionToken())) return; // nobody has signed in
       await prepareUnsentSends();
       if (!isStopped) await sendWaitingMessages(isForced);
-      // By its answer, a server that has just refused a message would seem to be back, and be tried again
-      // at once.
-      if (!isStopped && isServerReachable()) await giveBackStrandedSends();
+      if (!isStopped) await giveBackStrandedSends();
     } catch {
       // The messages stay where they are, and the next occasion tries again.
     }

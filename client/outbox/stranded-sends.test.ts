@@ -1,4 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { setTimeout as sleep } from "node:timers/promises";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { secureStore } from "#platform/device/secure-store.ts";
 import { newClientId } from "#shared/composer/client-id.ts";
 import { resolveComposerSendPlan } from "#shared/composer/send-plan.ts";
@@ -143,6 +144,51 @@ test.for([
     expect([alerts, states()]).toEqual([[], ["failed"]]);
   },
 );
+
+test("a server that can't find chats for now is asked about them again once it is back, and not at once", async () => {
+  const other = (await rpc("bots/list")).find(({ id }) => id !== service.botId)!.id;
+  await writeFailing("hello");
+  await removeBot();
+  await writeFailing("to an archived one", { botId: other });
+  await rpc("bots/archive", { botId: other });
+  for (let round = 0; round < 10; round += 1) {
+    await service.fault({ procedure: "threads/get", status: 503 }); // about the first chat
+    await service.fault({ procedure: "threads/get" }); // about the other one
+  }
+  await service.fault({ procedure: "spaces/list", held: true });
+  const stop = startUnsentSends();
+  await service.fault({ procedure: "me", status: 503 });
+  await rpc("me").catch(() => {});
+  await service.release(); // by this answer, the server seems to be back
+  await sleep(500);
+  expect(alerts).toEqual([]);
+
+  await service.stop();
+  await service.start();
+  await rpc("me");
+  await vi.waitFor(() => expect(alerts).toMatchObject([question]));
+  stop();
+});
+
+test("a chat that the server never finds doesn't keep it from the others", async () => {
+  await writeFailing("to an archived one");
+  await rpc("bots/archive", { botId: service.botId });
+  const { id: botId } = await rpc("bots/create", { name: "Fern" });
+  await writeFailing("hello", { botId });
+  await rpc("bots/remove", { botId, deleteMemories: false });
+  const send = fetch;
+  const answers = vi.spyOn(globalThis, "fetch");
+  onTestFinished(() => answers.mockRestore());
+  answers.mockImplementation(async (url, init) => {
+    const asked = JSON.stringify([url, init?.body]);
+    const isAboutFirst = asked.includes("threads/get") && asked.includes(service.botId);
+    return isAboutFirst ? new Response(null, { status: 503 }) : send(url, init);
+  });
+  await giveBackStrandedSends();
+  await rpc("me"); // the server is back
+  await giveBackStrandedSends();
+  expect(alerts).toMatchObject([question]);
+});
 
 test("what waits for an archived bot goes on waiting", async () => {
   await writeFailing("hello");

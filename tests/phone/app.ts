@@ -74,3 +74,9 @@ export async function send(phone: Phone, text: string) {
   await phone.find((view) => isField(view) && isNamed(view, /^Message/) && !textOf(view));
   await sleep(700); // until then, a press where "Send" was counts as its second tap
 }
+
+export async function call(phone: Phone) {
+  await phone.seesNo("Stop");
+  await sleep(700); // until then, a press where "Stop" was counts as one on it
+  await phone.press("Call");
+}

@@ -1,5 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { afterEach, expect, test, vi } from "vitest";
+import { rpc } from "#client/api/rpc.ts";
+import { selectSpace } from "#client/session/space.ts";
 import { onChatNews } from "#client/stores/chat-news.ts";
 import { serviceForEachTest } from "#tests/service.ts";
 import { updateChat } from "../organize/chat-changes.ts";
@@ -32,6 +34,18 @@ test("requests share a load, and press no server that refuses", async () => {
   hurryLoad(store);
   await askForLoad(store);
   expect(store.read().failure).toBeNull();
+});
+
+test("what is refused for a space that was left meanwhile doesn't look like the end of the session", async () => {
+  const { spaces } = await rpc("spaces/list");
+  const store = createInboxStore();
+  vi.spyOn(globalThis, "fetch");
+  await service.fault({ procedure: "spaces/list", status: 401, held: true });
+  const loading = askForLoad(store);
+  await vi.waitFor(() => expect(loads()).toBe(1));
+  await selectSpace(spaces.find(({ id }) => id !== service.spaceId)!.id);
+  await service.release();
+  expect([await loading, store.read().failure]).toEqual([undefined, null]); // and the poll goes on
 });
 
 test("whoever waits for the list after a change shares the load that the news have asked for", async () => {

@@ -3,11 +3,15 @@ import { loadFailureKind } from "#client/errors/load-failure.ts";
 import { appBadgeGeneration } from "#client/notifications/app-badge.ts";
 import { loadSavedInbox, saveInbox } from "#client/saved/saved-inbox.ts";
 import { currentSession, isSessionCurrent } from "#client/session/note-session.ts";
-import { selectedSpaceId, selectInitialSpace } from "#client/session/space.ts";
+import {
+  selectedSpaceId,
+  selectInitialSpace,
+  spaceSelectionGeneration,
+} from "#client/session/space.ts";
 import type { Me } from "#contract/account/me.ts";
 import type { SpaceNavigation } from "#contract/bots/spaces.ts";
 import { t } from "#i18n/t.ts";
-import { isRetryableError } from "#shared/net/failures.ts";
+import { isRetryableError, isUnauthorizedError } from "#shared/net/failures.ts";
 import { isSameRecord } from "#ui/hooks/keep.ts";
 import { askInbox } from "./ask-inbox.ts";
 import { type InboxContents, type InboxStore, isSpaceUnsettled } from "./inbox-store.ts";
@@ -22,6 +26,7 @@ export async function loadInbox(store: InboxStore): Promise<boolean | undefined>
   if (isSpaceUnsettled(store.read()) || store.read().pendingReorders > 0) return undefined;
   const isLatest = store.loads.begin();
   const { apiBase, sessionGeneration } = currentSession();
+  const selection = spaceSelectionGeneration();
   const isCurrent = () => isLatest() && isSessionCurrent({ apiBase, sessionGeneration });
 
   store.change({ notice: null, isLoading: true });
@@ -36,7 +41,9 @@ export async function loadInbox(store: InboxStore): Promise<boolean | undefined>
     save(store, navigation, me, { apiBase, sessionGeneration });
     return true;
   } catch (error) {
-    if (!isCurrent()) return undefined;
+    // A 401 ends the polling, but this one was only about a space that has been left.
+    const hasMoved = isUnauthorizedError(error) && selection !== spaceSelectionGeneration();
+    if (!isCurrent() || hasMoved) return undefined;
     const failure = {
       kind: loadFailureKind(error),
       message: errorText(error, t("Could not load bots")),

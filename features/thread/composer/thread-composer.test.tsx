@@ -163,6 +163,26 @@ test("a tap that is meant for Send neither calls the bot nor stops it", () => {
   vi.useRealTimers();
 });
 
+test("a tap that is meant for Stop doesn't call the bot, but one in a chat that just opens does", () => {
+  vi.useFakeTimers();
+  const startVoiceCall = vi.fn();
+  const { show } = open({ botId: "ada", startVoiceCall, working: true });
+  wait(300);
+  show({ working: false }); // the list of chats didn't know yet that the bot had finished
+  tap("Call");
+  expect(startVoiceCall).toHaveBeenCalledTimes(1);
+  show({ working: true });
+  wait(600);
+  show({ working: false });
+  wait(600);
+  tap("Call");
+  expect(startVoiceCall).toHaveBeenCalledTimes(1);
+  wait(100);
+  tap("Call");
+  expect(startVoiceCall).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
 test.each<[string, Partial<ThreadComposerProps>]>([
   ["Call", {}],
   ["Send", { botId: undefined }],

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { inChat, send } from "../app.ts";
+import { call, inChat, send } from "../app.ts";
 import { pickers } from "../fakes/pickers.ts";
 import { system } from "../fakes/system.ts";
 import { flat, type View, views } from "../fakes/views.ts";
@@ -19,11 +19,11 @@ test("a screen reader hears of files, suggestions and calls, and takes no questi
   await hears(/^Attached: plan\.txt$/);
   await phone.press("Remove plan.txt");
 
-  await phone.press("Call");
+  await call(phone);
   await phone.press("This device");
   await phone.sees("Hear a sample");
   await phone.back();
-  await phone.press("Call");
+  await call(phone);
   await hears(/^On a call with Ada$/);
   await send(phone, "by hand"); // the call speaks only what it has asked for
   await hears(/^Ada: .*by hand/);

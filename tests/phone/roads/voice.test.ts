@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { inChat } from "../app.ts";
+import { call, inChat } from "../app.ts";
 import { files } from "../fakes/files.ts";
 import { audio, recognition, speech } from "../fakes/voice.ts";
 
@@ -8,7 +8,7 @@ test("the device reads a message aloud, and holds a call until the goodbye", asy
   const ear = recognition.of(phone);
   const says = (text: string) =>
     phone.until(text, () => speech.of(phone).find((each) => each.text.includes(text)));
-  await phone.press("Call");
+  await call(phone);
   await phone.press("This device");
   await phone.sees("Hear a sample");
   await phone.back();
@@ -17,7 +17,7 @@ test("the device reads a message aloud, and holds a call until the goodbye", asy
   await phone.press("Speak message");
   expect((await says("Write help to see")).voice).toBe("en-us-x-sfg-local");
 
-  await phone.press("Call");
+  await call(phone);
   await says("Ada here.");
   await phone.until("the recognizer", () => ear.isListening);
   ear.hear("okay goodbye");
@@ -26,7 +26,7 @@ test("the device reads a message aloud, and holds a call until the goodbye", asy
   await phone.sees("Voice chat");
   await phone.until("silence", () => !ear.isListening && audio.of(phone).players === 0);
 
-  await phone.press("Call");
+  await call(phone);
   await phone.until("the recognizer", () => ear.isListening);
   ear.hear("remember the milk");
   await phone.press("Hang up");
@@ -37,7 +37,7 @@ test("without recognition, a call records clips, though the app is left, and pla
   const { phone, server } = await inChat();
   const sound = audio.of(phone);
   recognition.of(phone).isAvailable = false;
-  await phone.press("Call");
+  await call(phone);
   await phone.type("API key", "a good key");
   await phone.press("Connect");
   await phone.sees("Hear a sample");
@@ -47,7 +47,7 @@ test("without recognition, a call records clips, though the app is left, and pla
   await server.fault({ procedure: "voice/transcribe" });
   await server.fault({ procedure: "voice/transcribe", held: true });
   sound.pausesRecordings = true;
-  await phone.press("Call");
+  await call(phone);
   await phone.press("Allow");
   await phone.press("Transcript");
   await phone.sees("Hello there.");
