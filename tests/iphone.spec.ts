@@ -108,7 +108,7 @@ test("a press outside closes a menu that the browser leaves open", async ({ page
   await button(page, "Attach file").click();
   const menu = page.getByRole("menu");
   await menu.waitFor();
-  await composer(page).dispatchEvent("pointerdown"); // the browser itself only heeds what a person presses
+  await composer(page).dispatchEvent("touchend"); // the browser itself only heeds what a person presses
   await expect(menu).toBeHidden();
 });
 
