@@ -14,15 +14,6 @@ async function chatWithAda(page: Page, server: TestServer) {
   await greeting(page).waitFor();
 }
 
-/** To be called before the page is opened. */
-const claimToBeAnIPhone = (page: Page) =>
-  page.addInitScript(() => {
-    const supports = CSS.supports.bind(CSS);
-    CSS.supports = (name: string, value?: string) =>
-      name === "-webkit-touch-callout" ||
-      (value === undefined ? supports(name) : supports(name, value));
-  });
-
 /** It lies over the page, which is moved up by its height. */
 const raiseKeyboard = (page: Page, height: number) =>
   page.evaluate((covered) => {
@@ -58,7 +49,6 @@ test.describe("in a long chat", () => {
     server,
   }) => {
     const newest = page.getByRole("article").last();
-    await claimToBeAnIPhone(page);
     await signUp(page, server);
     await button(page, /^Ada/).click();
     await composer(page).focus();
@@ -77,6 +67,18 @@ test.describe("in a long chat", () => {
     const gap = async () => (await topOf(attach)) - (await bottomOf(menu));
     await expect.poll(gap).toBeCloseTo(4, 0);
   });
+});
+
+test("for a field of a dialog, the page stays where the browser has moved it", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await page.goto("/account");
+  await button(page, "Edit name").click();
+  await page.getByRole("textbox", { name: "Name" }).focus();
+  await raiseKeyboard(page, 336);
+  expect(await page.evaluate(() => scrollY)).toBe(336);
 });
 
 test.describe("under a finger", () => {
