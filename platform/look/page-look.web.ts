@@ -58,6 +58,10 @@ ${message}:focus-visible::after {
   [role=switch][aria-checked=true] { forced-color-adjust: none; background: Highlight !important }
   [role=switch][aria-checked=true] > * { border-color: HighlightText !important }
 }
+/* A long press opens a menu. Safari would select a word instead, and end the press. */
+@media (pointer: coarse) {
+  :where(${message}, ${pressable}) { -webkit-user-select: none; -webkit-touch-callout: none }
+}
 @media (hover: hover) {
   :where(:is(${pressable})${live}:hover:not(:has(:popover-open))) { ${tint(0.12)} }
 }
