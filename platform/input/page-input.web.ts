@@ -2,6 +2,7 @@ import { awaitBusyButton } from "./busy-button.ts";
 import { ignoreLiftedFinger } from "./lifted-finger.ts";
 import { notePoint } from "./pressed-point.web.ts";
 import { ignoreSecondHalf, notePointerDown } from "./second-press.web.ts";
+import "./use-browser-back.web.ts"; // before the router goes back for the first time
 
 /**
  * When the focus comes back from a frame, Firefox tells the document first. A `Modal` would take that for a
