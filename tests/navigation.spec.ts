@@ -141,6 +141,22 @@ test.describe("on a wide window", () => {
     await expect(page).toHaveURL("/");
   });
 
+  test("a form that another screen has covered is at the same step afterwards", async ({
+    page,
+    server,
+  }) => {
+    await signUp(page, server);
+    for (const name of ["Create", "New group chat", "Otto", "Milo", "Next"]) {
+      await page.getByRole("button", { name, exact: true }).last().click();
+    }
+    await page.getByRole("textbox", { name: "Group name" }).fill("Team");
+    await page.getByRole("button", { name: "Search" }).click();
+    await page.waitForURL("/search");
+    await page.getByRole("button", { name: "Close" }).click();
+    await expect(page).toHaveURL(/new-group/);
+    await expect(page.getByRole("textbox", { name: "Group name" })).toHaveValue("Team");
+  });
+
   test("the open chat stays when its row is pressed, or another is archived", async ({
     page,
     server,
