@@ -16,18 +16,18 @@ if ("navigation" in globalThis) {
     // It is refused where another movement comes first.
     if (entry) navigation.traverseTo(entry.key, { info: ownMove }).committed?.catch(() => {});
   };
-}
 
-// Held up before it begins, the movement leaves neither the history nor the router to be mended.
-globalThis.window?.navigation?.addEventListener("navigate", (event) => {
-  const stepBack = [...steps].at(-1);
-  const from = navigation.currentEntry?.index ?? 0;
-  const leadsBack = event.navigationType === "traverse" && event.destination.index < from;
-  // Not every Back may be held up: not one to another site, nor a second one without a touch in between.
-  if (!stepBack || !leadsBack || event.info === ownMove || !event.cancelable) return;
-  event.preventDefault();
-  stepBack();
-});
+  // Held up before it begins, the movement leaves neither the history nor the router to be mended.
+  navigation.addEventListener("navigate", (event) => {
+    const stepBack = [...steps].at(-1);
+    const from = navigation.currentEntry?.index ?? 0;
+    const leadsBack = event.navigationType === "traverse" && event.destination.index < from;
+    // Not every Back may be held up: not one to another site, nor a second one without a touch in between.
+    if (!stepBack || !leadsBack || event.info === ownMove || !event.cancelable) return;
+    event.preventDefault();
+    stepBack();
+  });
+}
 
 /** While a step is given, the browser's Back takes that step and doesn't leave the screen. */
 export function useBrowserBack(stepBack: (() => void) | undefined): void {
