@@ -43,6 +43,10 @@ test("Back closes the page that is open above a screen, and only then leaves it"
     await page.getByRole("menuitem", { name: "Select text" }).click();
     await button(page, "Done").waitFor();
   };
+  // Firefox denies it of its own Back.
+  await page.addInitScript(() =>
+    Object.defineProperty(NavigateEvent.prototype, "userInitiated", { value: false }),
+  );
   await chatWithAda(page, server);
   await openText();
   pressBack();

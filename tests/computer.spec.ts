@@ -31,6 +31,13 @@ test("a person takes over, clicks and types, and the bot that waited goes on", a
   await desktop(page).getByRole("checkbox").check();
   await notes.pressSequentially("old");
 
+  // When the focus comes back from a frame, Firefox tells the document first.
+  const focused = await page.evaluate(() => {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    document.dispatchEvent(new FocusEvent("focus"));
+    return document.activeElement?.tagName;
+  });
+  expect(focused).toBe("BODY");
   await button(page, "Show keyboard").click();
   await window.getByRole("button", { name: "Control" }).click();
   await page.keyboard.type("a");
