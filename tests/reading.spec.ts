@@ -103,6 +103,22 @@ test("a growing reply stands still while its text is being selected", async ({ p
   await expect(jumpToLatest(page)).toBeVisible();
 });
 
+test("a growing reply is followed while a message of several lines is written", async ({
+  page,
+}) => {
+  await send(page, "long");
+  await expect(page.getByText("Part 3")).toBeVisible();
+  const field = page.getByRole("textbox", { name: "Message Ada" });
+  const height = async () => (await field.boundingBox())?.height ?? 0;
+  const oneLine = await height();
+  await field.pressSequentially("one\ntwo\nthree");
+  expect(await height()).toBeGreaterThan(1.5 * oneLine);
+  await expect(page.getByRole("button", { name: "Stop" })).toBeHidden();
+  expect(await distanceToEnd(page)).toBe(0);
+  await field.fill("");
+  expect(await height()).toBe(oneLine);
+});
+
 test("who loads older messages by keys goes on from the oldest that was there", async ({
   page,
 }) => {

@@ -255,6 +255,16 @@ test("where the browser doesn't hold what is being read in its place, the list d
   expect(box.scrollTop).toBe(3870);
 });
 
+test("there, nothing is drawn above a list that glides, as to hold its place would stop it", () => {
+  vi.stubGlobal("CSS", { supports: () => false });
+  const { box, list, rest } = open(20);
+  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -300 }));
+  box.scrollTop -= 300;
+  expect(list.mayAddAbove()).toBe(false);
+  rest();
+  expect(list.mayAddAbove()).toBe(true);
+});
+
 test.each([
   ["a click lets the list follow again, however much has come meanwhile", () => {}, 0],
   ["who scrolls up right after it stays there", ({ box }) => (box.scrollTop -= 50), 450],

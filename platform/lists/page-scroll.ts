@@ -4,6 +4,8 @@ import { holdPlace, leaveTop } from "./hold-place.ts";
 import type { ListEvents, ListScrollEvent } from "./live-list.tsx";
 
 export interface PageScrolling extends HistoryPageHandle {
+  /** Call it before the oldest row changes, and what it returns after the change. */
+  beforeOldestChanges: () => () => void;
   detach: () => void;
 }
 
@@ -27,6 +29,7 @@ export function attachPage(
   const watcher = {
     onScroll({ isFirst }: { isFirst: boolean }) {
       leaveTop(box);
+      place.restore();
       place.note();
       if (isFirst) events().onScrollBeginDrag?.(scrollEvent());
       events().onScroll?.(scrollEvent());
@@ -59,6 +62,7 @@ export function attachPage(
       const row = content.children[index + 1]; // the first child stands above the rows
       return row instanceof HTMLElement ? row.offsetTop : undefined;
     },
+    beforeOldestChanges: place.beforeOldestChanges,
     detach() {
       sizes.disconnect();
       detached.abort();

@@ -13,6 +13,10 @@ function count(row: HTMLElement, change: 1 | -1) {
   row.style.overflowAnchor = waiting > 0 ? "none" : "";
 }
 
+/** Such a row isn't held in its place. */
+export const growsLater = (row: Element): boolean =>
+  row instanceof HTMLElement && (placeholders.get(row) ?? 0) > 0;
+
 /** A browser holds the first row in view in its place. One that grows would push the others down. */
 export const useGrowsLater: UseGrowsLater = (isWaiting) => {
   const view = useRef<ComponentRef<typeof View>>(null);

@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from "react-native";
 import { nothingToScroll } from "#platform/lists/nothing-to-scroll.ts";
+import { useGrowsLater } from "#platform/lists/use-grows-later.ts";
 import { fullWidth } from "./styles.ts";
 
 export interface SidewaysScrollViewProps {
@@ -34,9 +35,10 @@ export function SidewaysScrollView({
   const [viewportWidth, setViewportWidth] = useState(0);
   const [measuredWidth, setMeasuredWidth] = useState(0);
   const scrolls = viewportWidth > 0 && (contentWidth ?? measuredWidth) > viewportWidth;
+  const unmeasured = useGrowsLater(viewportWidth === 0);
   const attribute: object = { dir: direction }; // for browsers
   return (
-    <View {...attribute} style={[styles.viewport, { direction }, style]}>
+    <View ref={unmeasured} {...attribute} style={[styles.viewport, { direction }, style]}>
       <ScrollView
         horizontal
         nestedScrollEnabled
