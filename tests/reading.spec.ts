@@ -60,12 +60,15 @@ async function movement(page: Page, happens: () => Promise<unknown>): Promise<nu
     if (!line || line === list) throw new Error("No message stands there");
     const start = line.getBoundingClientRect().top;
     const seen = { farthest: 0, isOver: false };
-    const look = () => {
+    // Right before each paint, when the list has seen to its place as well.
+    const look = (_: unknown, observer: ResizeObserver) => {
       const moved = line.isConnected ? line.getBoundingClientRect().top - start : Infinity;
       seen.farthest = Math.max(seen.farthest, Math.abs(moved));
-      if (!seen.isOver) requestAnimationFrame(look);
+      observer.disconnect();
+      if (!seen.isOver) requestAnimationFrame(watchFrame);
     };
-    look();
+    const watchFrame = () => new ResizeObserver(look).observe(list);
+    watchFrame();
     return seen;
   });
   await happens();
