@@ -59,6 +59,7 @@ export function holdPlace(box: HTMLElement, content: HTMLElement) {
       const distance = noted.moved() + box.scrollTop - noted.scrollTop;
       noted.scrollTop += distance;
       moveBy(box, distance);
+      place.note(); // the space of rows that were away may have been held, and text is in view now
     },
     /** Call it while the page is still as it was, and what it returns after the change. */
     beforeOldestChanges() {
