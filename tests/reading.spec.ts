@@ -60,12 +60,15 @@ async function movement(page: Page, happens: () => Promise<unknown>): Promise<nu
     if (!line || line === list) throw new Error("No message stands there");
     const start = line.getBoundingClientRect().top;
     const seen = { farthest: 0, isOver: false };
-    const look = () => {
+    // Right before each paint, when the list has seen to its place as well.
+    const look = (_: unknown, observer: ResizeObserver) => {
       const moved = line.isConnected ? line.getBoundingClientRect().top - start : Infinity;
       seen.farthest = Math.max(seen.farthest, Math.abs(moved));
-      if (!seen.isOver) requestAnimationFrame(look);
+      observer.disconnect();
+      if (!seen.isOver) requestAnimationFrame(watchFrame);
     };
-    look();
+    const watchFrame = () => new ResizeObserver(look).observe(list);
+    watchFrame();
     return seen;
   });
   await happens();
@@ -101,6 +104,22 @@ test("a growing reply stands still while its text is being selected", async ({ p
   expect(await movement(page, end)).toBe(0);
   await page.mouse.up();
   await expect(jumpToLatest(page)).toBeVisible();
+});
+
+test("a growing reply is followed while a message of several lines is written", async ({
+  page,
+}) => {
+  await send(page, "long");
+  await expect(page.getByText("Part 3")).toBeVisible();
+  const field = page.getByRole("textbox", { name: "Message Ada" });
+  const height = async () => (await field.boundingBox())?.height ?? 0;
+  const oneLine = await height();
+  await field.pressSequentially("one\ntwo\nthree");
+  expect(await height()).toBeGreaterThan(1.5 * oneLine);
+  await expect(page.getByRole("button", { name: "Stop" })).toBeHidden();
+  expect(await distanceToEnd(page)).toBe(0);
+  await field.fill("");
+  expect(await height()).toBe(oneLine);
 });
 
 test("who loads older messages by keys goes on from the oldest that was there", async ({

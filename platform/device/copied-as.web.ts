@@ -38,7 +38,7 @@ function copyOtherTexts({ target }: Event) {
 
 const elementOf = (node: Node) => (node instanceof Element ? node : node.parentElement);
 
-/** Browsers leave out what has no room, and the rows of a chat that are off screen. */
+/** Browsers leave out what has no room. */
 function outOfSight(around: Element, content: DocumentFragment): Node {
   const { width, height } = around.getBoundingClientRect();
   const frame = document.createElement("div");
@@ -47,8 +47,7 @@ function outOfSight(around: Element, content: DocumentFragment): Node {
   const sheet = document.createElement("style");
   sheet.textContent = `
     #copied { position: fixed; top: 0; right: 100vw }
-    #copied > * { width: ${width}px; height: ${height}px }
-    #copied * { content-visibility: visible !important }`;
+    #copied > * { width: ${width}px; height: ${height}px }`;
   const copy = around.cloneNode();
   copy.appendChild(content);
   frame.append(sheet, copy);

@@ -14,14 +14,14 @@ test("neighbours that are put away leave one space, as high as they were", () =>
   const moved = ["a", "b", "d"].map((key) => placed(key, 0, false));
   const far = afterMoving(new Map(), moved, stretchesOf(items, keyOf, new Map()));
   const stretches = stretchesOf(items, keyOf, far);
-  expect(stretches.map(({ height }) => height)).toEqual([200, undefined, 100]);
+  expect(stretches).toMatchObject([{ height: 200 }, { item: "c" }, { height: 100 }]);
 
   // The list has lost "d" meanwhile.
   const back = afterMoving(far, [placed("b", 0, true)], stretches.slice(0, 2));
   expect(stretchesOf(items, keyOf, back).slice(1)).toEqual([
-    { key: "b", item: "b", height: 100 },
-    { key: "c", item: "c", height: undefined },
-    { key: "d", item: "d", height: undefined },
+    { key: "b", item: "b" },
+    { key: "c", item: "c" },
+    { key: "d", item: "d" },
   ]);
 });
 

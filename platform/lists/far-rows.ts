@@ -1,20 +1,17 @@
-/** The rows that have been out of reach, by their keys. One that came back begins as high as it left. */
-export type FarRows = ReadonlyMap<string, FarRow>;
-
-interface FarRow {
-  height: number;
-  isAway: boolean;
-}
+/** The rows that are put away, by their keys, with their heights. */
+export type FarRows = ReadonlyMap<string, number>;
 
 /** One element of the list: a row, or the empty space of neighbours that are put away. */
 export type Stretch<Item> =
-  | { key: string; item: Item; height: number | undefined }
+  | { key: string; item: Item }
   | { key: string; away: { key: string; height: number }[]; height: number };
 
-export interface PlacedRow extends FarRow {
+export interface PlacedRow {
   key: string;
   /** From the top of the view. */
   top: number;
+  height: number;
+  isAway: boolean;
 }
 
 /** Rows are drawn up to so many screenfuls from the view. */
@@ -36,15 +33,15 @@ export function stretchesOf<Item>(
   const stretches: Stretch<Item>[] = [];
   for (const item of items) {
     const key = keyOf(item);
-    const known = far.get(key);
+    const height = far.get(key);
     const last = stretches.at(-1);
-    if (!known?.isAway) {
-      stretches.push({ key, item, height: known?.height });
+    if (height === undefined) {
+      stretches.push({ key, item });
     } else if (last && "away" in last) {
-      last.away.push({ key, height: known.height });
-      last.height += known.height;
+      last.away.push({ key, height });
+      last.height += height;
     } else {
-      stretches.push({ key, away: [{ key, height: known.height }], height: known.height });
+      stretches.push({ key, away: [{ key, height }], height });
     }
   }
   return stretches;
@@ -69,7 +66,7 @@ export const rowsToPutAway = (rows: readonly PlacedRow[], view: number): PlacedR
 
 /** These rows begin as empty space, and are rendered when the reader comes near them. */
 export const withRowsAway = (far: FarRows, keys: readonly string[]): FarRows =>
-  new Map([...keys.map((key) => [key, { height: guessedHeight, isAway: true }] as const), ...far]);
+  new Map([...keys.map((key) => [key, guessedHeight] as const), ...far]);
 
 const rowsOf = (stretch: Stretch<unknown>): { key: string }[] =>
   "away" in stretch ? stretch.away : [stretch];
@@ -80,11 +77,11 @@ export function afterMoving(
   moved: readonly PlacedRow[],
   stretches: readonly Stretch<unknown>[],
 ): FarRows {
-  const next = new Map<string, FarRow>();
-  for (const { key } of stretches.flatMap(rowsOf)) {
-    const known = far.get(key);
-    if (known) next.set(key, known);
+  const listed = new Set(stretches.flatMap(rowsOf).map(({ key }) => key));
+  const next = new Map([...far].filter(([key]) => listed.has(key)));
+  for (const { key, height, isAway } of moved) {
+    if (isAway) next.delete(key);
+    else next.set(key, height);
   }
-  for (const { key, height, isAway } of moved) next.set(key, { height, isAway: !isAway });
   return next;
 }

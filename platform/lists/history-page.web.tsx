@@ -1,7 +1,6 @@
 import { useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { BeforeChange } from "./before-change.ts";
 import type { HistoryPageProps } from "./history-page.tsx";
-import { holdText } from "./hold-place.ts";
 import type { ListEvents } from "./live-list.tsx";
 import { attachPage, type PageScrolling } from "./page-scroll.ts";
 import { useNearRows } from "./use-near-rows.tsx";
@@ -60,7 +59,7 @@ export function HistoryPage<Item extends { id: string }>(props: HistoryPageProps
       </div>
       <BeforeChange
         value={rows.length}
-        prepare={() => box.current && content.current && holdText(box.current, content.current)}
+        prepare={() => scrolling.current?.beforeOldestChanges() ?? null}
       />
     </div>
   );

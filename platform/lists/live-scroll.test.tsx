@@ -15,9 +15,10 @@ function open(rowCount: number) {
   let top = 0;
   const height = () => rows.reduce((sum, row) => sum + row, 0);
   let width = 300;
+  let isCovered = false;
   define(box, "clientWidth", () => width);
-  define(box, "clientHeight", () => view);
-  define(box, "scrollHeight", height);
+  define(box, "clientHeight", () => (isCovered ? 0 : view));
+  define(box, "scrollHeight", () => (isCovered ? 0 : height()));
   define(content, "offsetHeight", height);
   Object.defineProperty(box, "scrollTop", {
     get: () => top,
@@ -73,6 +74,8 @@ function open(rowCount: number) {
       box.scrollTop += deltaY;
       rest();
     },
+    /** Another screen above the list leaves it no size. */
+    cover: (by: boolean) => void (isCovered = by),
     grow(by: number, at = rows.length - 1) {
       rows[at] = (rows[at] ?? 0) + by;
       resized();
@@ -222,6 +225,19 @@ test("a gesture that leaves a growing reply and returns to it is heard to its en
   expect(told).toEqual(["starts", "ends", "rests at 0"]);
 });
 
+test("who opens another screen before the list has come to rest finds their place again", () => {
+  const { box, cover, grow, rest, told } = open(20);
+  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -900 }));
+  box.scrollTop -= 900;
+  box.scrollTop += 50;
+  const { scrollTop } = box;
+  cover(true);
+  rest();
+  cover(false);
+  grow(20);
+  expect([box.scrollTop, told.at(-1)]).toEqual([scrollTop, "rests at 870"]);
+});
+
 test("a command brings the reader to the end, though text grows on the way", () => {
   const { wheelTo, grow, list, rest, distance } = open(20);
   wheelTo(900);
@@ -253,6 +269,27 @@ test("where the browser doesn't hold what is being read in its place, the list d
   expect([firstInView(), box.scrollTop]).toEqual([37, 3870]);
   grow(500); // below
   expect(box.scrollTop).toBe(3870);
+});
+
+test("there, the text that takes the place of an empty space is held from then on", () => {
+  vi.stubGlobal("CSS", { supports: () => false });
+  const { wheelTo, grow, box } = open(20);
+  grow(1900, 10);
+  wheelTo(1900);
+  grow(-1600, 10); // the space ends above the view now
+  expect(box.scrollTop).toBe(1500);
+  grow(44, 10);
+  expect(box.scrollTop).toBe(1544);
+});
+
+test("there, nothing is drawn above a list that glides, as to hold its place would stop it", () => {
+  vi.stubGlobal("CSS", { supports: () => false });
+  const { box, list, rest } = open(20);
+  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -300 }));
+  box.scrollTop -= 300;
+  expect(list.mayAddAbove()).toBe(false);
+  rest();
+  expect(list.mayAddAbove()).toBe(true);
 });
 
 test.each([

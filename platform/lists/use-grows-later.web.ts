@@ -13,7 +13,14 @@ function count(row: HTMLElement, change: 1 | -1) {
   row.style.overflowAnchor = waiting > 0 ? "none" : "";
 }
 
-/** A browser holds the first row in view in its place. One that grows would push the others down. */
+/** Whether something in this row will soon be taller. */
+export const growsLater = (row: Element): boolean =>
+  row instanceof HTMLElement && (placeholders.get(row) ?? 0) > 0;
+
+/**
+ * A browser holds the first row in view in its place. One that grows would push the others down, and
+ * at the moment when something in it gets another width, nothing is held at all.
+ */
 export const useGrowsLater: UseGrowsLater = (isWaiting) => {
   const view = useRef<ComponentRef<typeof View>>(null);
   useLayoutEffect(() => {

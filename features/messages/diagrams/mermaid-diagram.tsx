@@ -118,5 +118,6 @@ const styles = StyleSheet.create({
   room: { width: 576, minWidth: "100%", maxWidth: "100%" },
   show: { alignSelf: "flex-start" },
   card: { padding: 8, borderWidth: StyleSheet.hairlineWidth, borderRadius: 8, overflow: "hidden" },
-  unseen: { position: "absolute", top: 0, width: "100%", opacity: 0, pointerEvents: "none" },
+  // Over the end of the code. Were it absolute until it is drawn, browsers would lose the reader's place.
+  unseen: { marginTop: -17 - 2 * StyleSheet.hairlineWidth, opacity: 0, pointerEvents: "none" },
 });

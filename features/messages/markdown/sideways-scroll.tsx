@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from "react-native";
 import { nothingToScroll } from "#platform/lists/nothing-to-scroll.ts";
+import { useGrowsLater } from "#platform/lists/use-grows-later.ts";
 import { fullWidth } from "./styles.ts";
 
 export interface SidewaysScrollViewProps {
@@ -33,10 +34,12 @@ export function SidewaysScrollView({
 }: SidewaysScrollViewProps) {
   const [viewportWidth, setViewportWidth] = useState(0);
   const [measuredWidth, setMeasuredWidth] = useState(0);
-  const scrolls = viewportWidth > 0 && (contentWidth ?? measuredWidth) > viewportWidth;
+  const width = contentWidth ?? measuredWidth;
+  const scrolls = viewportWidth > 0 && width > viewportWidth;
+  const unmeasured = useGrowsLater(viewportWidth === 0 || width === 0);
   const attribute: object = { dir: direction }; // for browsers
   return (
-    <View {...attribute} style={[styles.viewport, { direction }, style]}>
+    <View ref={unmeasured} {...attribute} style={[styles.viewport, { direction }, style]}>
       <ScrollView
         horizontal
         nestedScrollEnabled
@@ -45,11 +48,11 @@ export function SidewaysScrollView({
         showsHorizontalScrollIndicator={scrolls}
         scrollEventThrottle={16}
         onScroll={onScroll}
-        onContentSizeChange={(width) => setMeasuredWidth(Math.round(width))}
+        onContentSizeChange={(measured) => setMeasuredWidth(Math.round(measured))}
         onLayout={({ nativeEvent }) => {
-          const width = Math.round(nativeEvent.layout.width);
-          setViewportWidth(width);
-          onViewportWidth?.(width);
+          const measured = Math.round(nativeEvent.layout.width);
+          setViewportWidth(measured);
+          onViewportWidth?.(measured);
         }}
         style={styles.scroller}
         contentContainerStyle={contentWidth === undefined && styles.growing}
