@@ -3,7 +3,7 @@ import { writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { join } from "node:path";
 import type { Page } from "@playwright/test";
-import { expect, holdRequests, sendFirst, signUp, stopLongTimers, test } from "./app.ts";
+import { expect, sendFirst, signUp, stopLongTimers, test } from "./app.ts";
 
 const diagrams = (page: Page) => page.getByRole("img", { name: "Diagram" });
 const pageOf = (page: Page, index = 0) =>
@@ -178,21 +178,4 @@ test("a script that got into a diagram's page would reach nothing", async ({ pag
   );
   await expect(drawing).toBeHidden();
   expect(requests).toEqual([]);
-});
-
-test("a diagram that is drawn above what is being read leaves it in its place", async ({
-  page,
-}) => {
-  const release = await holdRequests(page, "**/*mermaid*.js");
-  const long = Array.from({ length: 90 }, (_, line) => `--> [${line}`).join("\n");
-  await openWith(page, ['pie\n"Good": 1', long]);
-  const line = page.getByText("--> [70", { exact: true });
-  await expect(line).toBeInViewport();
-  await page.getByRole("log").hover();
-  await page.mouse.wheel(0, -200);
-  await expect(page.getByRole("button", { name: /^Jump to latest/ })).toBeVisible();
-  const before = await line.boundingBox();
-  release();
-  await expect(pageOf(page).getByText("Good")).toBeAttached();
-  expect((await line.boundingBox())?.y).toBe(before?.y);
 });

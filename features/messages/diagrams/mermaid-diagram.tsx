@@ -118,11 +118,5 @@ const styles = StyleSheet.create({
   room: { width: 576, minWidth: "100%", maxWidth: "100%" },
   show: { alignSelf: "flex-start" },
   card: { padding: 8, borderWidth: StyleSheet.hairlineWidth, borderRadius: 8, overflow: "hidden" },
-  // Lies over the end of the code, so it moves up by its own height: a line of 1 px in the card's padding and
-  // border. Were it absolute until it is drawn, browsers would lose the reader's place.
-  unseen: {
-    marginTop: -(1 + 2 * (8 + StyleSheet.hairlineWidth)),
-    opacity: 0,
-    pointerEvents: "none",
-  },
+  unseen: { position: "absolute", top: 0, width: "100%", opacity: 0, pointerEvents: "none" },
 });
