@@ -88,8 +88,10 @@ export function watchScrolling(
     watcher.onScroll({ byReader, isFirst });
     if (tellsRest) return;
     clearTimeout(timer);
-    // A list that follows a growing reply moves on and on, but nobody scrolls it any more.
-    timer = setTimeout(onRest, isAtEnd(target) ? 0 : restsAfter);
+    // A list that follows a growing reply moves on and on, but nobody scrolls it any more. Right after a
+    // touch, the reader's own movement may still be to come.
+    const isFollowing = isAtEnd(target) && performance.now() - touchedAt >= touchLasts;
+    timer = setTimeout(onRest, isFollowing ? 0 : restsAfter);
   }
 
   function onRest() {
