@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { type Import, importsHoldingCircles } from "./lint-rooms.ts";
+import { browsersOwn, type Import, importsHoldingCircles } from "./lint-rooms.ts";
 
 const straight: Import[] = [
   ["ui/forms/page.tsx", "ui/controls/button.tsx"],
@@ -16,4 +16,14 @@ test("finds the imports that lead from a room back to one that needs it", () => 
   expect(importsHoldingCircles(straight, "ui")).toEqual([]);
   expect(importsHoldingCircles([back, ...straight], "ui")).toEqual([back]);
   expect(importsHoldingCircles([back, ...straight], "client")).toEqual([]);
+});
+
+test("finds what only browsers use under the name of phone code", () => {
+  const roads: Import[] = [
+    ["platform/lists/list.web.tsx", "platform/lists/scroll.ts"],
+    ["platform/lists/list.web.tsx", "platform/lists/rows.ts"],
+    ["platform/lists/list.tsx", "platform/lists/rows.ts"],
+    ["platform/lists/list.web.tsx", "platform/lists/page.web.ts"],
+  ];
+  expect(browsersOwn(roads)).toEqual(["platform/lists/scroll.ts"]);
 });

@@ -63,6 +63,15 @@ function asLines(imports: Import[]) {
   return imports.map(([file, target]) => `  ${file} -> ${target}`).join("\n");
 }
 
+const isForBrowsers = (file: string) => file.includes(".web.");
+
+/** In platform/ a plain name is the phone's. These have one although browsers alone use them. */
+export function browsersOwn(imports: Import[]): string[] {
+  const others = imports.filter(([file]) => !isForBrowsers(file)).map(([, target]) => target);
+  const inPlatform = imports.map(([, target]) => target).filter((to) => to.startsWith("platform/"));
+  return [...new Set(inPlatform).difference(new Set(others))].filter((to) => !isForBrowsers(to));
+}
+
 function complaint(imports: Import[], folder: string) {
   const holding = importsHoldingCircles(imports, folder);
   if (holding.length === 0) return undefined;
@@ -70,7 +79,7 @@ function complaint(imports: Import[], folder: string) {
 }
 
 if (import.meta.main) {
-  const files = globSync("*/**/*.{ts,tsx}", {
+  const files = globSync(["index.ts", "*/**/*.{ts,tsx}"], {
     exclude: ["node_modules", "dist", "android", "data", "**/*.{test,spec,fixture}.*"],
   });
   const imports = files.flatMap(importsOf);
@@ -80,6 +89,11 @@ if (import.meta.main) {
   if (asked === undefined) {
     const folders = new Set(roads.map((road) => road.folder));
     const complaints = [...folders].flatMap((folder) => complaint(imports, folder) ?? []);
+    for (const file of browsersOwn(imports)) {
+      complaints.push(
+        `Only browsers use ${file}. Call it ${file.replace(/\.(?=tsx?$)/, ".web.")}.`,
+      );
+    }
     for (const each of complaints) console.error(each);
     process.exitCode = complaints.length > 0 ? 1 : 0;
   } else {

@@ -1,7 +1,7 @@
 import { systemFont } from "../look/overlay-look.ts";
 import type { ActionSheetProps } from "./action-sheet.tsx";
 import { BrowserSheet } from "./bottom-sheet.web.tsx";
-import { moveFocus } from "./menu-focus.ts";
+import { moveFocus } from "./menu-focus.web.ts";
 
 export type * from "./action-sheet.tsx";
 

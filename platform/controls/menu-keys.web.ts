@@ -1,6 +1,6 @@
 import type { FocusEvent } from "react";
 import { isTextField } from "../input/typing.web.ts";
-import { moveFocus } from "./menu-focus.ts";
+import { moveFocus } from "./menu-focus.web.ts";
 
 export const menuKeys: object = {
   onKeyDown: moveFocus,

@@ -53,7 +53,7 @@ function look(changes: MutationRecord[]) {
     ({ type, target }) => type !== "attributes" && element?.contains(target),
   );
   const isNew = changes.some(({ type }) => type === "attributes");
-  // It says "Saving…" now, and something else when it is done: then `busy-button.ts` comes first.
+  // It says "Saving…" now, and something else when it is done: then `busy-button.web.ts` comes first.
   // Or something changed around it.
   if (isThere && hasNewText === isNew) return;
   clearTimeout(patience);

@@ -1,5 +1,5 @@
-import { awaitBusyButton } from "./busy-button.ts";
-import { ignoreLiftedFinger } from "./lifted-finger.ts";
+import { awaitBusyButton } from "./busy-button.web.ts";
+import { ignoreLiftedFinger } from "./lifted-finger.web.ts";
 import { notePoint } from "./pressed-point.web.ts";
 import { ignoreSecondHalf, notePointerDown } from "./second-press.web.ts";
 import "./use-browser-back.web.ts"; // before the router goes back for the first time

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { focusedElement } from "./busy-button.ts";
+import { focusedElement } from "./busy-button.web.ts";
 
 /**
  * react-native-web's Modal remembers the focus only after a field inside it has taken it, and then

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drawnCount, drawRows, firstRows } from "./drawn-rows.ts";
+import { drawnCount, drawRows, firstRows } from "./drawn-rows.web.ts";
 
 const keyOf = (item: string) => item;
 /** Newest first. */

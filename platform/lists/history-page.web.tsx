@@ -1,8 +1,8 @@
 import { useImperativeHandle, useLayoutEffect, useRef } from "react";
-import { BeforeChange } from "./before-change.ts";
+import { BeforeChange } from "./before-change.web.ts";
 import type { HistoryPageProps } from "./history-page.tsx";
 import type { ListEvents } from "./live-list.tsx";
-import { attachPage, type PageScrolling } from "./page-scroll.ts";
+import { attachPage, type PageScrolling } from "./page-scroll.web.ts";
 import { useNearRows } from "./use-near-rows.tsx";
 
 export type * from "./history-page.tsx";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { attachScrolling } from "./live-scroll.ts";
+import { attachScrolling } from "./live-scroll.web.ts";
 
 const view = 500;
 let resized = () => {};

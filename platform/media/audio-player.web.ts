@@ -1,5 +1,5 @@
 import { createListeners } from "#shared/state/listeners.ts";
-import { freeElement } from "./audio-elements.ts";
+import { freeElement } from "./audio-elements.web.ts";
 import type { AudioPlayer, AudioSource, PlayerOptions, PlayerStatus } from "./audio-player.ts";
 
 export type * from "./audio-player.ts";

@@ -1,6 +1,6 @@
 import { bytesToBase64 } from "#shared/net/base64.ts";
 import type { Microphone, Recorder, Recording, RecordingKind } from "./microphone.ts";
-import { runWithMicrophone } from "./pcm-audio.ts";
+import { runWithMicrophone } from "./pcm-audio.web.ts";
 
 export type * from "./microphone.ts";
 

@@ -1,4 +1,4 @@
-import { unlockElements } from "./audio-elements.ts";
+import { unlockElements } from "./audio-elements.web.ts";
 
 /**
  * Safari on iPhones and iPads passes over all that a page wants to say, without any event, until the

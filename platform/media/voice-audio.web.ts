@@ -1,6 +1,6 @@
 import { bytesToBase64 } from "#shared/net/base64.ts";
 import { createListeners } from "#shared/state/listeners.ts";
-import { capturePcm, createPcmSpeaker } from "./pcm-audio.ts";
+import { capturePcm, createPcmSpeaker } from "./pcm-audio.web.ts";
 import type { VoiceAudio, VoiceAudioEvents } from "./voice-audio.ts";
 
 export type * from "./voice-audio.ts";

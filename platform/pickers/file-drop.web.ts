@@ -1,4 +1,4 @@
-import { blobFile } from "./blob-file.ts";
+import { blobFile } from "./blob-file.web.ts";
 import type { DropReceiver } from "./file-drop.ts";
 
 export type * from "./file-drop.ts";

@@ -1,5 +1,5 @@
 import { imageSize } from "#platform/media/image-size.ts";
-import { blobFile } from "./blob-file.ts";
+import { blobFile } from "./blob-file.web.ts";
 import type { ChosenFile, ChosenPhoto, Pickers } from "./pickers.ts";
 
 export type * from "./pickers.ts";

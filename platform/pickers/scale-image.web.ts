@@ -1,4 +1,4 @@
-import { blobFile } from "./blob-file.ts";
+import { blobFile } from "./blob-file.web.ts";
 import type { ScaleImage } from "./scale-image.ts";
 
 export type * from "./scale-image.ts";

@@ -1,6 +1,6 @@
 import { startTransition } from "react";
 import { flushSync } from "react-dom";
-import { atFirst } from "./drawn-rows.ts";
+import { atFirst } from "./drawn-rows.web.ts";
 import {
   afterMoving,
   ahead,
@@ -11,7 +11,7 @@ import {
   rowsToPutAway,
   type Stretch,
 } from "./far-rows.ts";
-import { leaveTop } from "./hold-place.ts";
+import { leaveTop } from "./hold-place.web.ts";
 
 /** The list as it stands in the page. */
 export interface DrawnList {

@@ -1,4 +1,4 @@
-import { blobToBase64 } from "../device/blob-base64.ts";
+import { blobToBase64 } from "../device/blob-base64.web.ts";
 import type { ChosenFile } from "./chosen-file.ts";
 
 /** For the browser's forms. A chosen file stays on the disk until it is read. */
