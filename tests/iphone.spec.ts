@@ -81,6 +81,22 @@ test("for a field of a dialog, the page stays where the browser has moved it", a
   expect(await page.evaluate(() => scrollY)).toBe(336);
 });
 
+test("the keyboard leaves the pressed line of a long field in sight", async ({ page, server }) => {
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  await button(page, "Ada, Chat settings").click();
+  const instructions = page.getByRole("textbox", { name: "Instructions" });
+  await instructions.fill("Answer in rhymes.\n".repeat(40));
+  await instructions.evaluate((field) => field.scrollIntoView({ block: "end" }));
+  const pressed = 700;
+  await page.mouse.click(200, pressed);
+  const above = pressed - (await topOf(instructions));
+  await raiseKeyboard(page, 336);
+  const line = (await topOf(instructions)) + above;
+  expect(line).toBeGreaterThan(0);
+  expect(line).toBeLessThan(844 - 336);
+});
+
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
 
