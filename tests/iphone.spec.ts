@@ -1,5 +1,5 @@
 import type { Locator, Page } from "@playwright/test";
-import { expect, sendFirst, signUp, type TestServer, test } from "./app.ts";
+import { expect, send, sendFirst, signUp, type TestServer, test } from "./app.ts";
 
 // What Safari does on iPhones and Chromium doesn't, made up as well as it can be.
 
@@ -99,6 +99,16 @@ test("the keyboard leaves the pressed line of a long field in sight", async ({ p
 
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
+
+  test("what is written into the field of a card can be selected", async ({ page, server }) => {
+    await chatWithAda(page, server);
+    await send(page, "ask");
+    const answer = page.getByRole("textbox", { name: "Answer" });
+    await answer.fill("Oslo");
+    await answer.press("ControlOrMeta+a");
+    await page.keyboard.type("Rome");
+    await expect(answer).toHaveValue("Rome");
+  });
 
   test("only the sheet for it lets text be selected, as a message has its menu", async ({
     page,
