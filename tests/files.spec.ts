@@ -88,6 +88,20 @@ test("a bot's picture zooms, its sound plays, its document shows and its file is
   expect(await savedBy(page, /expenses\.csv/)).toBe("expenses.csv");
 });
 
+test("a file is saved when it took too long to load for the press to share it", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server, "file");
+  await page.evaluate(() => {
+    Object.assign(navigator, {
+      canShare: () => true,
+      share: () => Promise.reject(new DOMException("", "NotAllowedError")),
+    });
+  });
+  expect(await savedBy(page, /expenses\.csv/)).toBe("expenses.csv");
+});
+
 test.describe("on a touch screen", () => {
   test.use({ hasTouch: true, viewport: { width: 400, height: 800 } });
 
