@@ -37,6 +37,15 @@ async function attach(page: Page, source: string, ...files: ReturnType<typeof ph
   await button(page, `Remove ${files[0]?.name}`).waitFor();
 }
 
+/** It has 4000 by 3000 pixels. */
+async function largePhoto(page: Page) {
+  const content = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement("canvas"), { width: 4000, height: 3000 });
+    return canvas.toDataURL().split(",")[1] ?? "";
+  });
+  return photo("large.png", Buffer.from(content, "base64"));
+}
+
 async function savedBy(page: Page, name: string | RegExp) {
   const download = page.waitForEvent("download");
   await button(page, name).click();
@@ -85,6 +94,20 @@ test("a bot's picture zooms, its sound plays, its document shows and its file is
   await button(page, "Close preview").click();
 
   await send(page, "file");
+  expect(await savedBy(page, /expenses\.csv/)).toBe("expenses.csv");
+});
+
+test("a file is saved when it took too long to load for the press to share it", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server, "file");
+  await page.evaluate(() => {
+    Object.assign(navigator, {
+      canShare: () => true,
+      share: () => Promise.reject(new DOMException("", "NotAllowedError")),
+    });
+  });
   expect(await savedBy(page, /expenses\.csv/)).toBe("expenses.csv");
 });
 
@@ -155,11 +178,7 @@ test("a large photo is scaled, dropped files join it, and a reply shows it small
     if (request.url().includes("artifacts/get")) downloads.push(request.url());
   });
   await openAda(page, server);
-  const large = await page.evaluate(() => {
-    const canvas = Object.assign(document.createElement("canvas"), { width: 4000, height: 3000 });
-    return canvas.toDataURL().split(",")[1] ?? "";
-  });
-  await attach(page, "Camera", photo("large.png", Buffer.from(large, "base64")));
+  await attach(page, "Camera", await largePhoto(page));
   const texts = Array.from({ length: ATTACHMENT_MAX_COUNT }, (_, index) => `${index}.txt`);
   const dropped = { texts, tooLarge: ATTACHMENT_MAX_BYTES + 1 };
   const dataTransfer = await page.evaluateHandle(({ texts: names, tooLarge }) => {
@@ -188,6 +207,23 @@ test("a large photo is scaled, dropped files join it, and a reply shows it small
     "naturalWidth",
     1600,
   );
+});
+
+test("a photo goes as it was picked where the browser gives noise for a canvas", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  const large = await largePhoto(page);
+  await page.evaluate(() => {
+    OffscreenCanvasRenderingContext2D.prototype.getImageData = (_x, _y, width, height) => {
+      const noise = crypto.getRandomValues(new Uint8ClampedArray(4 * width * height));
+      return new ImageData(noise, width, height);
+    };
+  });
+  await attach(page, "Photo library", large);
+  await button(page, "Send").click();
+  await expect(pictures(page).locator("img")).toHaveJSProperty("naturalWidth", 4000);
 });
 
 test("a picture that loads late leaves the line that is being read in its place", async ({

@@ -1,5 +1,5 @@
 import type { Locator, Page } from "@playwright/test";
-import { expect, sendFirst, signUp, type TestServer, test } from "./app.ts";
+import { expect, send, sendFirst, signUp, type TestServer, test } from "./app.ts";
 
 // What Safari does on iPhones and Chromium doesn't, made up as well as it can be.
 
@@ -81,8 +81,34 @@ test("for a field of a dialog, the page stays where the browser has moved it", a
   expect(await page.evaluate(() => scrollY)).toBe(336);
 });
 
+test("the keyboard leaves the pressed line of a long field in sight", async ({ page, server }) => {
+  await signUp(page, server);
+  await button(page, /^Ada/).click();
+  await button(page, "Ada, Chat settings").click();
+  const instructions = page.getByRole("textbox", { name: "Instructions" });
+  await instructions.fill("Answer in rhymes.\n".repeat(40));
+  await instructions.evaluate((field) => field.scrollIntoView({ block: "end" }));
+  const pressed = 700;
+  await page.mouse.click(200, pressed);
+  const above = pressed - (await topOf(instructions));
+  await raiseKeyboard(page, 336);
+  const line = (await topOf(instructions)) + above;
+  expect(line).toBeGreaterThan(0);
+  expect(line).toBeLessThan(844 - 336);
+});
+
 test.describe("under a finger", () => {
   test.use({ hasTouch: true });
+
+  test("what is written into the field of a card can be selected", async ({ page, server }) => {
+    await chatWithAda(page, server);
+    await send(page, "ask");
+    const answer = page.getByRole("textbox", { name: "Answer" });
+    await answer.fill("Oslo");
+    await answer.press("ControlOrMeta+a");
+    await page.keyboard.type("Rome");
+    await expect(answer).toHaveValue("Rome");
+  });
 
   test("only the sheet for it lets text be selected, as a message has its menu", async ({
     page,

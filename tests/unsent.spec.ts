@@ -62,9 +62,13 @@ test("messages that can't be stored wait in their chat until there is room", asy
     await page.getByRole("button", { name: "OK" }).click();
   }
   await expect(unsent).toContainText(["one", "two"]);
+  // As on a page without https.
+  await page.evaluate(() => Reflect.deleteProperty(Navigator.prototype, "clipboard"));
   await unsent.first().click({ button: "right" });
   await page.getByRole("button", { name: "Copy" }).click();
   await expect(field(page)).toHaveValue("");
+  await field(page).press("ControlOrMeta+v");
+  await expect(field(page)).toHaveValue("one");
 
   await page.evaluate("makeRoom()");
   await server.start();

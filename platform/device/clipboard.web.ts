@@ -18,7 +18,7 @@ function copyBySelection(text: string) {
   field.style.position = "fixed";
   field.style.opacity = "0";
   // An open dialog takes the focus back from whatever stands outside of it, and the selection with it.
-  (document.querySelector("[aria-modal]") ?? document.body).append(field);
+  (document.querySelector("dialog, [aria-modal]") ?? document.body).append(field);
   field.select();
   const copied = document.execCommand("copy");
   field.remove();

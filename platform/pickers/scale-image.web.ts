@@ -9,7 +9,9 @@ export const scaleImage: ScaleImage = async (uri, { width, height }, type, quali
   await image.decode();
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext("2d");
-  if (!context) throw new Error("NO_CANVAS");
+  // A new canvas is empty. A Firefox that resists fingerprinting gives noise for whatever one holds, and no error.
+  const isReadable = context?.getImageData(0, 0, 1, 1).data.every((value) => value === 0);
+  if (!context || !isReadable) throw new Error("NO_CANVAS");
   if (type === "image/jpeg") {
     // What is transparent would turn black.
     context.fillStyle = "white";
