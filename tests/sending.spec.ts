@@ -246,6 +246,24 @@ test("a message that the server has is not shown as unsent when its answers get 
   await expect(button(page, /^once/)).toHaveCount(0);
 });
 
+test("a message whose answer was lost stands there once, also if its copy lacks the nonce", async ({
+  page,
+  server,
+}) => {
+  await openAda(page, server);
+  const bubbles = page.getByRole("log").getByText("once", { exact: true });
+  await orderFault(server.url, { procedure: "message nonce" });
+  await orderFault(server.url, { procedure: "threads/send", lost: true });
+  await orderFault(server.url, { procedure: "threads/send", held: true, times: 9 });
+  await send(page, "once");
+  await expect(message(page, "once")).toBeVisible();
+  await expect(bubbles).toHaveCount(1);
+  await releaseHeld(server.url);
+  await send(page, "next"); // leaves when the server has answered
+  await expect(message(page, "next")).toBeVisible();
+  await expect(bubbles).toHaveCount(1);
+});
+
 test("who writes on is told to which group a message went, and led there", async ({
   page,
   server,

@@ -6,12 +6,12 @@ import {
   awaitsEcho,
   findUnsentSend,
   isInScope,
+  isUnstored,
   listUnsentSends,
   outboxAdapter,
   outboxEpoch,
   putUnsentSend,
   removeUnsentSends,
-  unstored,
 } from "./outbox.ts";
 import { deliverSend } from "./send-requests.ts";
 import { stateAfterFailure } from "./state-after-failure.ts";
@@ -81,7 +81,7 @@ function findNext(): UnsentSend | undefined {
   for (const entry of listUnsentSends()) {
     const { originThreadKey } = entry.payload;
     if (entry.state !== "queued" || !isInScope(entry) || held.has(originThreadKey)) continue;
-    if (!unstored.has(entry.clientNonce)) return entry;
+    if (!isUnstored(entry)) return entry;
     held.add(originThreadKey);
   }
   return undefined;

@@ -21,7 +21,17 @@ let isRestored = false;
  * By nonce, what a restart would not find whole: it may not leave yet. Only this may join the list,
  * since a view may still hold what has long been sent or deleted.
  */
-export const unstored = new Set<string>();
+const unstored = new Set<string>();
+
+export const isUnstored = ({ clientNonce }: UnsentSend): boolean => unstored.has(clientNonce);
+
+/** For a message that was only just written. */
+export function holdUntilStored({ clientNonce }: UnsentSend): void {
+  unstored.add(clientNonce);
+}
+
+/** It is stored, or was taken back. False when nothing held it any more. */
+export const stopHolding = ({ clientNonce }: UnsentSend): boolean => unstored.delete(clientNonce);
 
 const changes = createListeners();
 

@@ -5,15 +5,17 @@ import { leaveOut, type Reasons } from "./left-out-files.ts";
 import { OUTBOX_MAX_BYTES } from "./outbox-disk.ts";
 import {
   findUnsentSend,
+  holdUntilStored,
   isInScope,
   isUndelivered,
+  isUnstored,
   listUnsentSends,
   outboxAdapter,
   outboxEpoch,
   putUnsentSend,
   removeUnsentSends,
   restoreUnsentSends,
-  unstored,
+  stopHolding,
 } from "./outbox.ts";
 import {
   holdsFiles,
@@ -43,7 +45,7 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
   };
   const hasRoom = listUnsentSends().filter(isUndelivered).length < OUTBOX_MAX_ENTRIES;
   if (!hasRoom || findUnsentSend(entry)) throw tooMany();
-  unstored.add(entry.clientNonce);
+  holdUntilStored(entry);
   return entry;
 }
 
@@ -54,12 +56,12 @@ export function createUnsentSend(payload: UnsentSendPayload, newNonce: () => str
 export async function queueUnsentSend(entry: UnsentSend, isForced = false): Promise<boolean> {
   const { clientNonce, imageHandling } = entry;
   const listed = findUnsentSend(entry);
-  if (!listed && !unstored.has(clientNonce)) return false; // sent or deleted meanwhile
+  if (!listed && !isUnstored(entry)) return false; // sent or deleted meanwhile
   const own = listed ?? entry;
   if (!isInScope(own) || own.state === "pending" || own.state === "refused") return false;
   const untold = { missing: undefined, error: undefined, imageConfirmation: undefined };
   const queued: UnsentSend = { ...own, ...untold, imageHandling, state: "queued" };
-  if (!unstored.has(clientNonce)) putUnsentSend(queued);
+  if (!isUnstored(entry)) putUnsentSend(queued);
   else if (!storing.has(clientNonce)) {
     storing.add(clientNonce);
     await store(queued).finally(() => storing.delete(clientNonce));
@@ -88,7 +90,7 @@ async function store(entry: UnsentSend) {
   if (own.payload.attachments.some(({ reading }) => reading !== undefined)) {
     putUnsentSend(own);
     own = await readFiles(own);
-    if (!unstored.has(own.clientNonce)) return; // taken back, or its person has signed out
+    if (!isUnstored(own)) return; // taken back, or its person has signed out
   }
   own = leaveOut(own, oversized(own));
   try {
@@ -97,11 +99,11 @@ async function store(entry: UnsentSend) {
     await adapter.disk.settle?.(stored);
   } catch (failure) {
     // It holds its files itself again: a restart would miss those for which there was no room.
-    if (unstored.has(own.clientNonce)) keepUndelivered(own, failure, adapter);
+    if (isUnstored(own)) keepUndelivered(own, failure, adapter);
     adapter.disk.forget(own);
     return;
   }
-  if (unstored.delete(own.clientNonce) && own.state === "failed") adapter.notDelivered(own);
+  if (stopHolding(own) && own.state === "failed") adapter.notDelivered(own);
 }
 
 async function readFiles(entry: UnsentSend): Promise<UnsentSend> {
@@ -141,5 +143,5 @@ export function discardUnsentSend(entry: UnsentSend): void {
   if (findUnsentSend(entry)?.state === "pending") return;
   removeUnsentSends(({ clientNonce }) => clientNonce === entry.clientNonce);
   // The next ones of its chat may have waited for its files.
-  if (unstored.delete(entry.clientNonce)) void sendWaitingMessages();
+  if (stopHolding(entry)) void sendWaitingMessages();
 }

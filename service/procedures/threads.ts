@@ -18,8 +18,9 @@ interface Accepted {
   seq: number;
 }
 
+/** A fault ordered for "message nonce" leaves that out of a message, as some servers always do. */
 export function threadProcedures(service: Service) {
-  const { store, chats, threads, runner } = service;
+  const { store, chats, threads, runner, faults } = service;
   const models = modelSettings(service);
   const accepted = store.table<Accepted>("accepted");
   const artifacts = store.table<ArtifactRow>("artifacts");
@@ -88,7 +89,7 @@ export function threadProcedures(service: Service) {
             blocks,
             replyToMessageId,
             replyQuote,
-            clientNonce: input.clientNonce,
+            clientNonce: faults.take("message nonce") ? undefined : input.clientNonce,
             ...spoken?.message,
           });
           threads.markRead(thread.id, context.user.id, seq);

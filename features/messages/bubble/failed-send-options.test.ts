@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { unstored } from "#client/outbox/outbox.ts";
+import { holdUntilStored } from "#client/outbox/outbox.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t } from "#i18n/t.ts";
 import { MODEL_REQUIRED_SEND_ERROR } from "#shared/runs/send-errors.ts";
@@ -22,7 +22,7 @@ function failedSend(change: Partial<UnsentSend>, needsModel = true): FailedSend 
   return { attempt, needsModel, onRetry, onDelete: () => {} };
 }
 
-beforeEach(() => void unstored.add("unstored"));
+beforeEach(() => holdUntilStored(failedSend({ clientNonce: "unstored" }).attempt));
 
 const images = { imageConfirmation: true, error: "No pictures" };
 

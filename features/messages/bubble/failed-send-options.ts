@@ -1,4 +1,4 @@
-import { unstored } from "#client/outbox/outbox.ts";
+import { isUnstored } from "#client/outbox/outbox.ts";
 import { openModelSettings } from "#client/outbox/retry-triggers.ts";
 import type { UnsentSend } from "#client/outbox/unsent-send.ts";
 import { t, type Translate } from "#i18n/t.ts";
@@ -64,7 +64,7 @@ export function failedSendOptions(
   const offersCopy =
     attempt.state === "refused" ||
     send.isNextInLine ||
-    (gesture === "long press" && (lacksFiles(attempt) || unstored.has(attempt.clientNonce)));
+    (gesture === "long press" && (lacksFiles(attempt) || isUnstored(attempt)));
   const buttons: AlertButton[] = [];
   if (offersCopy && displayText) {
     buttons.push({ text: t("Copy"), onPress: () => void copyText(displayText) });

@@ -31,6 +31,20 @@ test("a message whose copy is there before the server's answer stands there once
   expect(without([{ ...first, state: "failed" }], echoed)).toHaveLength(1); // it says so itself
 });
 
+test.each(["before", "after"])(
+  "a message stays when an earlier one with the same text arrives %s its answer",
+  (order) => {
+    const without = createEchoWatch();
+    const thread = [fromAda("m1", { seq: 1 })];
+    const echoed = [...thread, said(2, "ok")];
+    const [first, second] = [leaving("first", "ok"), leaving("second", "ok")];
+    without([{ ...second, state: "queued" }], thread);
+    if (order === "after") without([{ ...first, acceptedSeq: 2 }, second], thread);
+    expect(without([second], echoed)).toEqual([second]);
+    expect(without([second], [...echoed, said(3, "ok")])).toEqual([]);
+  },
+);
+
 test("an older message with the same text is no copy, also when the chat is opened again", () => {
   const without = createEchoWatch();
   const send = leaving("first", "ok");

@@ -28,27 +28,26 @@ function looksLike(message: LoadedMessage, { displayText, attachments }: Leaving
 }
 
 export function createEchoWatch() {
-  /** The last message of the thread when each of them was first seen there. */
+  /** The last message of the thread when each of them left. */
   const sentAfter = new Map<string, number>();
-  /** Which of them a message was taken for: the same text may be sent twice. */
-  const takenFor = new Map<string, string>();
 
-  function noteLast({ clientNonce }: Leaving, messages: readonly LoadedMessage[]) {
-    if (sentAfter.has(clientNonce)) return;
-    sentAfter.set(clientNonce, messages.findLast(({ seq }) => seq !== undefined)?.seq ?? -1);
+  function noteLast(
+    { clientNonce, state }: Leaving,
+    sends: readonly Leaving[],
+    messages: readonly LoadedMessage[],
+  ) {
+    if (state !== "pending" || sentAfter.has(clientNonce)) return;
+    const last = messages.findLast(({ seq }) => seq !== undefined)?.seq ?? -1;
+    // An accepted one that is still to come into the thread may have the same text.
+    sentAfter.set(clientNonce, Math.max(last, ...sends.map(({ acceptedSeq = -1 }) => acceptedSeq)));
   }
 
   function hasEcho({ clientNonce, payload }: Leaving, messages: readonly LoadedMessage[]) {
     const last = sentAfter.get(clientNonce) ?? -1;
-    const echo = messages.findLast(
+    return messages.some(
       (message) =>
-        message.role === "user" &&
-        (message.seq ?? -1) > last &&
-        (takenFor.get(message.id) ?? clientNonce) === clientNonce &&
-        looksLike(message, payload),
+        message.role === "user" && (message.seq ?? -1) > last && looksLike(message, payload),
     );
-    if (echo) takenFor.set(echo.id, clientNonce);
-    return echo !== undefined;
   }
 
   function hasArrived(send: Leaving, messages: readonly LoadedMessage[]) {
@@ -67,7 +66,7 @@ export function createEchoWatch() {
   ): readonly Send[] => {
     // An older message with the same text would pass for the copy once the thread is loaded.
     if (!messages) return sends;
-    for (const send of sends) noteLast(send, messages);
+    for (const send of sends) noteLast(send, sends, messages);
     return sends.filter((send) => !hasArrived(send, messages));
   };
 }
