@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
+import { caller } from "#service/test-client.ts";
 import { expect, pressGuarded, send, sendFirst, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -155,17 +156,36 @@ test("fallbacks are added and moved, and a refused change is taken back", async 
   await expect(row(page, "Approval model", "House Mini")).toBeVisible();
 });
 
-test("whoever has left hears that their choice was not saved", async ({ page, server }) => {
+test("a fallback that another device has added stays when one is added here", async ({
+  page,
+  server,
+}) => {
   await page.goto("/models");
+  await row(page, "Main model", "Example Large").waitFor();
+  const other = caller(server.url, await server.signIn("ada@example.com"));
+  const backups = [{ provider: "example", modelId: "example-swift" }];
+  await other.call("models/setRole", { role: "main", scope: "account", backups });
   await row(page, "Main model", "Add fallback").click();
-  await orderFault(server.url, { procedure: "models/setRole", held: true, status: 503 });
   await button(page, "Example Text (Example Models)").click();
-  await expect(row(page, "Main model", "Example Text")).toBeVisible();
-  await back(page);
-  await expect(page).not.toHaveURL(/models/);
-  await releaseHeld(server.url);
-  await expect(page.getByRole("alertdialog")).toContainText("Could not save models");
+  await expect(row(page, "Main model", "Example Text")).toHaveAccessibleName(/^3/);
 });
+
+for (const procedure of ["models/role", "models/setRole"]) {
+  test(`whoever has left hears that ${procedure} kept their choice from being saved`, async ({
+    page,
+    server,
+  }) => {
+    await page.goto("/models");
+    await row(page, "Main model", "Add fallback").click();
+    await orderFault(server.url, { procedure, held: true, status: 503 });
+    await button(page, "Example Text (Example Models)").click();
+    await row(page, "Main model", "Add fallback").waitFor();
+    await back(page);
+    await expect(page).not.toHaveURL(/models/);
+    await releaseHeld(server.url);
+    await expect(page.getByRole("alertdialog")).toContainText("Could not save models");
+  });
+}
 
 test("a space has models of its own, and no list of providers", async ({ page }) => {
   const me = page.waitForResponse("**/rpc/me");

@@ -70,7 +70,11 @@ function RoleGroup(props: ModelRoleSettingsProps) {
           ))
         : null}
       {isLoading || (settings && settings.backups.length < MAX_MODEL_BACKUPS) ? (
-        <AddRow {...picking("add")} title={t("Add fallback")} />
+        <AddRow
+          {...picking("add")}
+          title={t("Add fallback")}
+          endSymbol={settings && busy ? <LateIndicator /> : null}
+        />
       ) : null}
       {error ? (
         <View style={{ paddingVertical: 14 }}>
