@@ -40,7 +40,10 @@ function RoleGroup(props: ModelRoleSettingsProps) {
     disabled: busy || stale,
     dimmed: stale, // a load is over too soon to be worth a flicker
     onPress() {
-      if (settings) state.openPicker(rolePickerRequest(state, settings, slot));
+      if (!settings) return;
+      // Another device may have added one since, and the whole list is saved. What is picked waits for this.
+      if (slot === "add") void state.store.load();
+      state.openPicker(rolePickerRequest(state, settings, slot));
     },
   });
 
@@ -70,11 +73,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
           ))
         : null}
       {isLoading || (settings && settings.backups.length < MAX_MODEL_BACKUPS) ? (
-        <AddRow
-          {...picking("add")}
-          title={t("Add fallback")}
-          endSymbol={settings && busy ? <LateIndicator /> : null}
-        />
+        <AddRow {...picking("add")} title={t("Add fallback")} />
       ) : null}
       {error ? (
         <View style={{ paddingVertical: 14 }}>
