@@ -18,6 +18,7 @@ test.beforeEach(async ({ page, server }) => {
 });
 
 test("a person takes over, clicks and types, and the bot that waited goes on", async ({ page }) => {
+  await page.clock.install({ time: Date.now() + 3_600_000 }); // the device's clock is an hour fast
   await sendFirst(page, "computer");
   await page.getByText("The site wants proof").last().waitFor();
   await button(page, "Bot actions").click();

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { orderFault, releaseHeld } from "#service/faults.ts";
+import { caller } from "#service/test-client.ts";
 import { expect, pressGuarded, send, sendFirst, signUp, test } from "./app.ts";
 
 const button = (page: Page, name: string | RegExp) =>
@@ -153,6 +154,20 @@ test("fallbacks are added and moved, and a refused change is taken back", async 
   await row(page, "Approval model", "Example Judge").click();
   await button(page, "House Mini").click();
   await expect(row(page, "Approval model", "House Mini")).toBeVisible();
+});
+
+test("a fallback that another device has added stays when one is added here", async ({
+  page,
+  server,
+}) => {
+  await page.goto("/models");
+  await row(page, "Main model", "Example Large").waitFor();
+  const other = caller(server.url, await server.signIn("ada@example.com"));
+  const backups = [{ provider: "example", modelId: "example-swift" }];
+  await other.call("models/setRole", { role: "main", scope: "account", backups });
+  await row(page, "Main model", "Add fallback").click();
+  await button(page, "Example Text (Example Models)").click();
+  await expect(row(page, "Main model", "Example Text")).toHaveAccessibleName(/^3/);
 });
 
 test("whoever has left hears that their choice was not saved", async ({ page, server }) => {

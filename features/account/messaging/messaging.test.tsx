@@ -43,6 +43,17 @@ test("a code goes when it expires", async () => {
   expect(result.current.link).toBeUndefined();
 });
 
+test("a code stays although the device's clock is an hour fast", async () => {
+  const expiresAt = new Date(Date.now() + 600_000).toISOString();
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const result = await openMessaging();
+  void answerNext("link/start", { code: "C0DE", expiresAt });
+  act(() => result.current.startLink(service.botId, "telegram"));
+  await waitFor(() => expect(result.current.action.isBusy).toBe(false));
+  expect(result.current.link?.code).toBe("C0DE");
+});
+
 test("a slow refresh doesn't undo what was done after it began", async () => {
   const result = await openMessaging();
   const { channels } = result.current.records.data!;

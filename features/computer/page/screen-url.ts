@@ -1,3 +1,4 @@
+import { serverNow } from "#client/api/server-clock.ts";
 import { isLocalhostOrLoopbackIp, isPrivateNetworkHost } from "#contract/addresses/hosts.ts";
 import { screenCapabilityExpiresAt } from "#shared/computer/screen-readiness.ts";
 
@@ -66,7 +67,7 @@ export function screenRenewReadAt(url: string | null, fallback: number): number 
 }
 
 /** A renewed address of the same stream reloads the page only shortly before the old one expires. */
-export function retainScreenSource(current: string, next: string, now = Date.now()): string {
+export function retainScreenSource(current: string, next: string, now = serverNow()): string {
   if (screenStreamKey(current) !== screenStreamKey(next)) return next;
   const expiry = screenCapabilityExpiresAt(current);
   const nextExpiry = screenCapabilityExpiresAt(next);
@@ -78,7 +79,7 @@ export function nextLoadedScreenUrl(
   loaded: string | null,
   next: string | null,
   isShowing: boolean,
-  now = Date.now(),
+  now = serverNow(),
 ): string | null {
   if (!isShowing || !next) return null;
   return loaded ? retainScreenSource(loaded, next, now) : next;

@@ -1,3 +1,4 @@
+import { serverNow } from "#client/api/server-clock.ts";
 import type { ComputerStatus } from "#contract/computers/computer.ts";
 import { isRetryableError } from "#shared/net/failures.ts";
 import { createTurns } from "#shared/state/turns.ts";
@@ -70,14 +71,14 @@ export function createComputerRefresh(options: ComputerRefreshOptions) {
 
   const isScreenCurrent = (status: ComputerStatus) =>
     loadedScreen?.key === statusKey(status) &&
-    Date.now() - loadedScreen.readAt < SCREEN_URL_RENEW_MS;
+    serverNow() - loadedScreen.readAt < SCREEN_URL_RENEW_MS;
 
   async function refreshScreen(status: ComputerStatus, attempts: number, isCurrent: () => boolean) {
     screenRead = new AbortController();
     try {
       const url = await options.readScreen(attempts, screenRead.signal);
       if (!isCurrent()) return;
-      loadedScreen = { key: statusKey(status), readAt: screenRenewReadAt(url, Date.now()) };
+      loadedScreen = { key: statusKey(status), readAt: screenRenewReadAt(url, serverNow()) };
       options.onScreen(url);
     } catch (error) {
       if (isCurrent()) options.onScreenError?.(error);

@@ -40,7 +40,10 @@ function RoleGroup(props: ModelRoleSettingsProps) {
     disabled: busy || stale,
     dimmed: stale, // a load is over too soon to be worth a flicker
     onPress() {
-      if (settings) state.openPicker(rolePickerRequest(state, settings, slot));
+      if (!settings) return;
+      // Another device may have added one since, and the whole list is saved. What is picked waits for this.
+      if (slot === "add") void state.store.load();
+      state.openPicker(rolePickerRequest(state, settings, slot));
     },
   });
 
