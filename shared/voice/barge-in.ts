@@ -4,11 +4,17 @@ export const INTERIM_BARGE_IN_MS = 300;
 
 const stopWords = new Set(["stop", "wait", "hold on", "pause", "no"]);
 
-/** Whether what was heard while the bot speaks interrupts it. */
+/**
+ * Whether a finished sentence interrupts the bot. Nothing in this app asks it, but other programs share this
+ * code. The app's call knows whether its microphone hears the bot, and judges by that in `own-voice.ts`.
+ */
 export const isCallBargeIn = (heard: string): boolean =>
   isInterruption(withoutEcho(heard, spokenMemory.text()));
 
-/** The same of words that the recognizer may still correct. In doubt they are the bot's. */
+/**
+ * The same of words that the recognizer may still correct, which the app's call does ask. In doubt they are
+ * the bot's, on purpose even with a headset: once that is taken off, the bot would else interrupt itself.
+ */
 export const isInterimCallBargeIn = (heard: string): boolean =>
   isInterruption(withoutEcho(heard, spokenMemory.text(), { threshold: 0.4 }));
 

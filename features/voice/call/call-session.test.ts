@@ -280,7 +280,11 @@ describe("interruptions", () => {
   const parcel = "お荷物は今朝郵便局に届きました。身分証を持って受け取りに行ってください。";
 
   /** The second reply of a call, whose first one has gone like this. */
-  async function secondReply(first = weather, goOn: (call: SpeakingCall) => unknown = () => {}) {
+  async function secondReply(
+    first = weather,
+    goOn: (call: SpeakingCall) => unknown = () => {},
+    second = parcel,
+  ) {
     const call = await speakingCall(first);
     await goOn(call);
     await call.finishSpeech();
@@ -288,7 +292,7 @@ describe("interruptions", () => {
     if (getSnapshot()?.muted) toggleMute();
     await call.say("ほかには");
     await call.accept("run 2");
-    await call.reply(parcel, "run 2");
+    await call.reply(second, "run 2");
     return call;
   }
 
@@ -318,6 +322,25 @@ describe("interruptions", () => {
     await call.say("身分証を持っていません");
     expect(call.sent()).toHaveLength(4);
   });
+
+  test.each([
+    [201, "", "", true],
+    [200, "", "", false],
+    [201, "明日の東京は", "", false],
+    [201, "", "would you like", false],
+  ])(
+    "%i ms after a question, where the microphone heard %j and %j of the bot, its last words are an answer: %s",
+    async (pause, ofFirst, ofQuestion, isAnswer) => {
+      const question = "Would you like to stay two nights or three nights?";
+      const call = await secondReply(weather, (first) => first.beginToSay(ofFirst), question);
+      await call.beginToSay(ofQuestion);
+      await call.finishSpeech();
+      await pass(pause);
+      await call.beginToSay("three nights");
+      await call.say("three nights");
+      expect(call.sent().includes("three nights")).toBe(isAnswer);
+    },
+  );
 
   test("once a headset is taken off, the bot's own words are not sent", async () => {
     const call = await secondReply();
