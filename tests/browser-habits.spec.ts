@@ -88,6 +88,29 @@ test("Back closes the page that is open above a screen, and only then leaves it"
   await expect(page).toHaveURL("/");
 });
 
+test("a Back that closes a page leaves the ways back and forward as they were", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  const dialog = page.getByRole("dialog");
+  await button(page, "Account").click();
+  await button(page, "Vault").click();
+  await button(page, "Add credential").click();
+  await dialog.waitFor();
+  // As from the list of screens that opens when Back is held.
+  await page.evaluate(() => Reflect.apply(History.prototype.go, history, [-2]));
+  await expect(dialog).toBeHidden();
+  await expect(page).toHaveURL("/vault");
+  await page.goBack();
+  await button(page, "Edit name").click();
+  await dialog.waitFor();
+  await page.evaluate(() => history.back());
+  await expect(dialog).toBeHidden();
+  await page.goForward();
+  await expect(page).toHaveURL("/vault");
+});
+
 test("a bot's screens leave their address as it is, so that Back at once isn't lost", async ({
   page,
   server,
