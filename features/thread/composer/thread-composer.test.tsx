@@ -183,6 +183,41 @@ test("a tap that is meant for Stop doesn't call the bot, but one in a chat that 
   vi.useRealTimers();
 });
 
+test("a tap that is meant for Stop doesn't send what is half written", () => {
+  vi.useFakeTimers();
+  const { send, show } = open({ working: true });
+  type("half a mess");
+  wait(1500);
+  show({ working: false });
+  wait(600);
+  tap("Send");
+  expect(send).not.toHaveBeenCalled();
+  wait(100);
+  tap("Send");
+  expect(send).toHaveBeenCalledTimes(1);
+  vi.useRealTimers();
+});
+
+test.each<[string, () => void, Partial<ThreadComposerProps>?]>([
+  ["written", () => type("/plan it")],
+  ["chosen a skill", () => fireEvent.click(screen.getByRole("option", { name: "Skill Plan" }))],
+  ["attached a file", () => {}, { attachmentIds: ["1"] }],
+  ["gone to Send by keys", () => screen.getByRole("button", { name: "Send" }).focus()],
+])("whoever has just %s can send it at once when the bot has finished", (_, prepare, props) => {
+  vi.useFakeTimers();
+  const { send, show } = open({ working: true });
+  type("/plan");
+  wait(1500);
+  act(prepare);
+  show({ working: true, ...props });
+  wait(1400);
+  show({ working: false, ...props });
+  wait(600);
+  tap("Send");
+  expect(send).toHaveBeenCalledTimes(1);
+  vi.useRealTimers();
+});
+
 test.each<[string, Partial<ThreadComposerProps>]>([
   ["Call", {}],
   ["Send", { botId: undefined }],
