@@ -89,10 +89,11 @@ test("a file that is stored is no longer held in memory", async () => {
   expect(shown).toHaveBeenCalledExactlyOnceWith(handle);
 });
 
-function write(path: FilePath, megabytes: number) {
+async function write(path: FilePath, megabytes: number) {
   vi.advanceTimersByTime(1000);
   files.writeBase64(path, "AAAA".repeat((megabytes * 1_000_000) / 3));
   files.writeText(`${path}.json`, "whose it is");
+  await files.flush(path);
 }
 
 const left = () => files.list("cache/pictures").map(({ path }) => path.split("/").at(-1));
@@ -100,24 +101,20 @@ const left = () => files.list("cache/pictures").map(({ path }) => path.split("/"
 test("in the cache, the files that were used longest ago give way to new ones", async () => {
   fakeDatabase();
   vi.useFakeTimers({ toFake: ["Date"] });
-
-  write("documents/outbox/photo", 21);
-  for (const name of ["one", "two", "three"]) write(`cache/pictures/${name}`, 21);
+  await write("documents/outbox/photo", 21);
+  for (const name of ["one", "two", "three"]) await write(`cache/pictures/${name}`, 21);
   vi.advanceTimersByTime(60_000);
   files.address("cache/pictures/one");
-  for (const name of ["four", "five"]) write(`cache/pictures/${name}`, 21);
+  for (const name of ["four", "five"]) await write(`cache/pictures/${name}`, 21);
   expect(left()).toEqual(["one", "one.json", "four", "four.json", "five", "five.json"]);
 
-  write("cache/pictures/huge", 60);
+  await write("cache/pictures/huge", 60);
   expect(left()).toHaveLength(8); // the others may still be on their way to the screen
   vi.advanceTimersByTime(60_000);
   files.writeText("cache/chat", "hello");
   expect(left()).toEqual(["huge", "huge.json"]);
 
-  for (let index = 0; index < 250; index++) {
-    write(`cache/pictures/${index}`, 0.000_003);
-    await files.flush("cache/pictures");
-  }
+  for (let index = 0; index < 250; index++) await write(`cache/pictures/${index}`, 0.000_003);
   expect(left().filter((name) => !name?.endsWith(".json"))).toHaveLength(200);
   expect(files.exists("documents/outbox/photo")).toBe(true);
 });
