@@ -144,7 +144,7 @@ test("a tap that is meant for Send neither calls the bot nor stops it", () => {
   wait(1500);
   act(() => handle().reset()); // storing the message may take a while
   tap("Call");
-  wait(1000);
+  wait(700);
   show({ working: true }); // and the bot may begin late
   tap("Stop");
   expect(calls()).toEqual([0, 0]);
