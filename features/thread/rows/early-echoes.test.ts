@@ -45,6 +45,24 @@ test.each(["before", "after"])(
   },
 );
 
+test("a message that failed stays while it is tried again, also when its text was sent anew", () => {
+  const without = createEchoWatch();
+  const thread = [fromAda("m1", { seq: 1 })];
+  const send = leaving("first", "ok");
+  without([send], thread);
+  const echoed = [...thread, said(2, "ok")];
+  without([{ ...send, state: "failed" }], echoed);
+  expect(without([send], echoed)).toEqual([send]);
+  expect(without([send], [...echoed, said(3, "ok")])).toEqual([]);
+});
+
+test("a message that names another one is no copy, such as one from another device", () => {
+  const without = createEchoWatch();
+  const send = leaving("first", "ok");
+  expect(without([send], [fromAda("m1", { seq: 1 })])).toEqual([send]);
+  expect(without([send], [{ ...said(2, "ok"), clientNonce: "other" }])).toEqual([send]);
+});
+
 test("an older message with the same text is no copy, also when the chat is opened again", () => {
   const without = createEchoWatch();
   const send = leaving("first", "ok");

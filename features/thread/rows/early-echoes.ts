@@ -36,6 +36,7 @@ export function createEchoWatch() {
     sends: readonly Leaving[],
     messages: readonly LoadedMessage[],
   ) {
+    if (state === "failed") sentAfter.delete(clientNonce); // what was sent since then is no copy of it
     if (state !== "pending" || sentAfter.has(clientNonce)) return;
     const last = messages.findLast(({ seq }) => seq !== undefined)?.seq ?? -1;
     // An accepted one that is still to come into the thread may have the same text.
@@ -46,7 +47,10 @@ export function createEchoWatch() {
     const last = sentAfter.get(clientNonce) ?? -1;
     return messages.some(
       (message) =>
-        message.role === "user" && (message.seq ?? -1) > last && looksLike(message, payload),
+        message.role === "user" &&
+        message.clientNonce === undefined && // else it is known by that
+        (message.seq ?? -1) > last &&
+        looksLike(message, payload),
     );
   }
 
