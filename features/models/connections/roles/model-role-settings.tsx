@@ -49,7 +49,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
 
   return (
     <SettingsGroup label={state.title}>
-      {isLoading ? <SettingsRow title=" " detail=" " endSymbol={<LateIndicator />} /> : null}
+      {isLoading ? <SettingsRow title=" " detail=" " /> : null}
       {emptyRows > 0 ? (
         <SettingsRow
           {...picking("empty primary")}
@@ -73,7 +73,11 @@ function RoleGroup(props: ModelRoleSettingsProps) {
           ))
         : null}
       {isLoading || (settings && settings.backups.length < MAX_MODEL_BACKUPS) ? (
-        <AddRow {...picking("add")} title={t("Add fallback")} />
+        <AddRow
+          {...picking("add")}
+          title={t("Add fallback")}
+          endSymbol={busy ? <LateIndicator /> : null}
+        />
       ) : null}
       {error ? (
         <View style={{ paddingVertical: 14 }}>
