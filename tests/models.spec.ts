@@ -170,29 +170,14 @@ test("a fallback that another device has added stays when one is added here", as
   await expect(row(page, "Main model", "Example Text")).toHaveAccessibleName(/^3/);
 });
 
-test("a fallback is added although the models could not be loaded while it was picked", async ({
-  page,
-  server,
-}) => {
-  await page.goto("/models");
-  await row(page, "Main model", "Add fallback").waitFor();
-  await orderFault(server.url, { procedure: "models/role", status: 503 });
-  const failed = page.waitForResponse((reply) => reply.status() === 503);
-  await row(page, "Main model", "Add fallback").click();
-  await failed;
-  await button(page, "Example Text (Example Models)").click();
-  await expect(row(page, "Main model", "Example Text")).toBeVisible();
-});
-
 for (const procedure of ["models/role", "models/setRole"]) {
   test(`whoever has left hears that ${procedure} kept their choice from being saved`, async ({
     page,
     server,
   }) => {
     await page.goto("/models");
-    await row(page, "Main model", "Add fallback").waitFor();
-    await orderFault(server.url, { procedure, held: true, status: 503 });
     await row(page, "Main model", "Add fallback").click();
+    await orderFault(server.url, { procedure, held: true, status: 503 });
     await button(page, "Example Text (Example Models)").click();
     await row(page, "Main model", "Add fallback").waitFor();
     await back(page);

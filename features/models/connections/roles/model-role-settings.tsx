@@ -40,16 +40,13 @@ function RoleGroup(props: ModelRoleSettingsProps) {
     disabled: busy || stale,
     dimmed: stale, // a load is over too soon to be worth a flicker
     onPress() {
-      if (!settings) return;
-      // Another device may have added one since, and the whole list is saved. What is picked waits for this.
-      if (slot === "add") void state.store.load();
-      state.openPicker(rolePickerRequest(state, settings, slot));
+      if (settings) state.openPicker(rolePickerRequest(state, settings, slot));
     },
   });
 
   return (
     <SettingsGroup label={state.title}>
-      {isLoading ? <SettingsRow title=" " detail=" " /> : null}
+      {isLoading ? <SettingsRow title=" " detail=" " endSymbol={<LateIndicator />} /> : null}
       {emptyRows > 0 ? (
         <SettingsRow
           {...picking("empty primary")}
@@ -76,7 +73,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
         <AddRow
           {...picking("add")}
           title={t("Add fallback")}
-          endSymbol={busy ? <LateIndicator /> : null}
+          endSymbol={settings && busy ? <LateIndicator /> : null}
         />
       ) : null}
       {error ? (

@@ -91,8 +91,6 @@ export function useModelRole(props: ModelRoleSettingsProps) {
 
   async function save(change: (settings: ModelRoleView) => ModelRoleUpdate): Promise<void> {
     const isSameSession = noteSession();
-    // A load may have failed behind the picker, and the store drops what is saved after that.
-    if (store.snapshot().stale) void store.load();
     let update: ModelRoleUpdate | undefined;
     await store.save((settings) => {
       update = change(settings);
