@@ -63,7 +63,7 @@ test("a run that failed on its key works with a new one", async ({ page }) => {
   await back(page);
   await page.getByRole("button", { name: "Ada" }).click();
   await sendFirst(page, "hi");
-  await button(page, "Replace key").click();
+  await button(page, "Replace key").dblclick(); // one step back then leads here
   await replaceKey(page, "sk-fresh-key");
   await back(page);
   await send(page, "hi");

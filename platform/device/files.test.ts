@@ -1,5 +1,10 @@
-import { expect, test, vi } from "vitest";
-import { files } from "./files.web.ts";
+import { afterEach, expect, test, vi } from "vitest";
+import { type FilePath, files } from "./files.web.ts";
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 function answer<Result>(result: Result) {
   const request = Object.assign(new EventTarget(), { result });
@@ -7,15 +12,19 @@ function answer<Result>(result: Result) {
   return request;
 }
 
+/** What the database gives back for a binary file. */
+const handle = new Blob(["a handle"]);
+
 /** A browser's database. A full disk ends its connections, as in Chromium. */
 function fakeDatabase() {
-  const stored = new Map<string, unknown>();
+  const stored = new Map<string, object>();
   let isFull = false;
   function transaction(this: EventTarget) {
     const changes: (() => void)[] = [];
     const ended = Object.assign(new EventTarget(), {
       objectStore: () => ({
         getAll: () => answer([...stored.values()]),
+        get: (path: string) => answer({ ...stored.get(path), data: handle }),
         put: (record: { path: string }) => changes.push(() => stored.set(record.path, record)),
         delete: (path: string) => changes.push(() => stored.delete(path)),
       }),
@@ -69,4 +78,43 @@ test.each([
   files.writeBase64("documents/picture", "YQ==");
   await expect(files.readBase64("documents/picture")).rejects.toMatchObject({ name });
   expect(files.exists("documents/picture")).toBe(isThere);
+});
+
+test("a file that is stored is no longer held in memory", async () => {
+  fakeDatabase();
+  const shown = vi.spyOn(URL, "createObjectURL");
+  files.writeBase64("documents/photo", "YQ==");
+  await files.flush("documents/photo");
+  files.address("documents/photo");
+  expect(shown).toHaveBeenCalledExactlyOnceWith(handle);
+});
+
+async function write(path: FilePath, megabytes: number) {
+  vi.advanceTimersByTime(1000);
+  files.writeBase64(path, "AAAA".repeat((megabytes * 1_000_000) / 3));
+  files.writeText(`${path}.json`, "whose it is");
+  await files.flush(path);
+}
+
+const left = () => files.list("cache/pictures").map(({ path }) => path.split("/").at(-1));
+
+test("in the cache, the files that were used longest ago give way to new ones", async () => {
+  fakeDatabase();
+  vi.useFakeTimers({ toFake: ["Date"] });
+  await write("documents/outbox/photo", 21);
+  for (const name of ["one", "two", "three"]) await write(`cache/pictures/${name}`, 21);
+  vi.advanceTimersByTime(60_000);
+  files.address("cache/pictures/one");
+  for (const name of ["four", "five"]) await write(`cache/pictures/${name}`, 21);
+  expect(left()).toEqual(["one", "one.json", "four", "four.json", "five", "five.json"]);
+
+  await write("cache/pictures/huge", 60);
+  expect(left()).toHaveLength(8); // the others may still be on their way to the screen
+  vi.advanceTimersByTime(60_000);
+  files.writeText("cache/chat", "hello");
+  expect(left()).toEqual(["huge", "huge.json"]);
+
+  for (let index = 0; index < 250; index++) await write(`cache/pictures/${index}`, 0.000_003);
+  expect(left().filter((name) => !name?.endsWith(".json"))).toHaveLength(200);
+  expect(files.exists("documents/outbox/photo")).toBe(true);
 });

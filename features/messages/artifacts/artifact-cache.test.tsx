@@ -11,11 +11,16 @@ import { serviceForEachTest } from "#tests/service.ts";
 import {
   type ArtifactRequest,
   cacheMobileArtifact,
+  imageArtifactPreview,
+  knownImagePreview,
   readMobileArtifactText,
 } from "./artifact-cache.ts";
 import { openMobileArtifact } from "./share-artifact.ts";
 
 vi.mock("#platform/device/share.ts", () => ({ shareFile: async () => false }));
+vi.mock("#platform/media/image-size.ts", () => ({
+  imageSize: async () => ({ width: 3, height: 2 }),
+}));
 
 const service = serviceForEachTest();
 afterEach(() => {
@@ -44,6 +49,17 @@ test("a file is downloaded once, and again when its copy is gone or isn't its ow
     else files.remove(path);
     expect(await read()).toBe("Grüße 😀");
   }
+});
+
+test("the row of a picture whose copy is gone keeps its size, and downloads it again", async () => {
+  const [thread, id] = await upload();
+  const request: ArtifactRequest = [thread, id, "image/png"];
+  const first = await imageArtifactPreview(...request);
+  expect(knownImagePreview(...request)).toEqual(first);
+  files.remove("cache/artifact-previews");
+  expect(knownImagePreview(...request)).toEqual({ ...first, uri: undefined });
+  const second = await imageArtifactPreview(...request);
+  expect(knownImagePreview(...request)).toEqual(second);
 });
 
 test.each(["me", "artifacts/get"])("after %s was cut off, a retry works", async (procedure) => {

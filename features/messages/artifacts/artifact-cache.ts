@@ -42,7 +42,7 @@ const createMemory = (scope: ArtifactScope) => ({
     download(scope, path, request),
   ),
   sizes: createKeyedPromiseCache((_key, uri: string) => imageSize(uri)),
-  previews: new Map<string, ImagePreview>(),
+  knownSizes: new Map<string, PixelSize>(),
 });
 type Memory = ReturnType<typeof createMemory>;
 
@@ -73,6 +73,8 @@ async function download(scope: ArtifactScope, path: FilePath, request: ArtifactR
   );
   assertCurrent(scope);
   write(path, request, contentBase64);
+  // In a browser, an address that was given before would hold the whole file in memory.
+  await files.flush(path).catch(() => {}); // what can't be stored is shown all the same
 }
 
 /** The key is written last, so a file whose writing was interrupted never counts. */
@@ -108,7 +110,7 @@ export async function imageArtifactPreview(...request: ArtifactRequest): Promise
   const uri = files.address(await fetchInto(memory, request));
   const size = await memory.sizes.get(key, uri);
   assertCurrent(memory.scope);
-  memory.previews.set(key, { uri, size });
+  memory.knownSizes.set(key, size);
   return { uri, size };
 }
 
@@ -125,11 +127,16 @@ export async function keepSentArtifact(
   if (attachmentKindForMimeType(mimeType) === "image") await imageArtifactPreview(...request);
 }
 
-/** For a row that is rendered again: with its picture there at once, its height doesn't change. */
-export const knownImagePreview = (...request: ArtifactRequest): ImagePreview | undefined =>
-  latest && isSessionCurrent(latest.scope)
-    ? latest.previews.get(requestKey(...request))
-    : undefined;
+/**
+ * For a row that is rendered again: with its size there at once, its height doesn't change. The copy
+ * may be gone, and `uri` with it.
+ */
+export function knownImagePreview(...request: ArtifactRequest) {
+  if (!latest || !isSessionCurrent(latest.scope)) return undefined;
+  const size = latest.knownSizes.get(requestKey(...request));
+  const path = pathOf(latest.scope, ...request);
+  return size && { size, uri: files.exists(path) ? files.address(path) : undefined };
+}
 
 /** A browser keeps a downloaded file as bytes, which `files.readText` refuses. */
 export const readFileText = async (path: FilePath): Promise<string> =>

@@ -79,7 +79,15 @@ export function InlineImageAttachment(props: InlineImageAttachmentProps) {
       style={[styles.frame, fill, { width, aspectRatio: width / height }]}
     >
       <View style={styles.picture}>
-        <FillingPicture source={preview.uri} label="" />
+        {preview.uri ? (
+          <FillingPicture source={preview.uri} label="" />
+        ) : (
+          <ActivityIndicator
+            aria-label={t("Loading image…")}
+            color={color}
+            style={styles.spinner}
+          />
+        )}
       </View>
     </Pressable>
   );
@@ -91,4 +99,5 @@ const styles = StyleSheet.create({
   hint: { fontSize: 13, lineHeight: 20 },
   frame: { maxWidth: "100%", borderRadius: 12 },
   picture: { flex: 1, borderRadius: 12, overflow: "hidden", pointerEvents: "none" },
+  spinner: { flex: 1 },
 });

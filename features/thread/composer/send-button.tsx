@@ -6,25 +6,19 @@ import type { ThreadComposerProps } from "./types.ts";
 
 interface SendButtonProps extends Pick<
   ThreadComposerProps,
-  | "attachmentIds"
-  | "botId"
-  | "onCall"
-  | "isCalling"
-  | "voiceStatus"
-  | "sending"
-  | "send"
-  | "startVoiceCall"
+  "botId" | "onCall" | "isCalling" | "voiceStatus" | "sending" | "send" | "startVoiceCall"
 > {
-  hasText: boolean;
+  hasContent: boolean;
+  /** Only Send shows it: Call would blink with each message. */
+  isResting: boolean;
   onFocusChange: (isFocused: boolean) => void;
 }
 
 /** With nothing to send, a bot can be called instead. */
-export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps) {
+export function SendButton({ hasContent, isResting, onFocusChange, ...props }: SendButtonProps) {
   const { t } = useI18n();
   const { primary, primaryForeground: color } = useMobileTokens();
-  const { attachmentIds = [], botId, onCall, voiceStatus, sending, send, startVoiceCall } = props;
-  const hasContent = hasText || attachmentIds.length > 0;
+  const { botId, onCall, voiceStatus, sending, send, startVoiceCall } = props;
   const look = { style: [styles.button, { backgroundColor: primary }] };
 
   if (!hasContent && botId && !onCall && !voiceStatus?.managed) {
@@ -44,6 +38,7 @@ export function SendButton({ hasText, onFocusChange, ...props }: SendButtonProps
       label={t("Send")}
       icon={{ ios: "arrow.up", android: "arrow-up", size: 18, color }}
       disabled={sending || !hasContent}
+      isResting={isResting}
       onPress={send}
       onFocus={() => onFocusChange(true)}
       onBlur={() => onFocusChange(false)}

@@ -144,7 +144,7 @@ test("a tap that is meant for Send neither calls the bot nor stops it", () => {
   wait(1500);
   act(() => handle().reset()); // storing the message may take a while
   tap("Call");
-  wait(1000);
+  wait(700);
   show({ working: true }); // and the bot may begin late
   tap("Stop");
   expect(calls()).toEqual([0, 0]);
@@ -180,6 +180,45 @@ test("a tap that is meant for Stop doesn't call the bot, but one in a chat that 
   wait(100);
   tap("Call");
   expect(startVoiceCall).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
+test("a tap that is meant for Stop doesn't send what is half written", () => {
+  vi.useFakeTimers();
+  const { send, show } = open({ working: true });
+  type("half a mess");
+  wait(1500);
+  show({ working: false });
+  wait(600);
+  tap("Send");
+  expect(send).not.toHaveBeenCalled();
+  const button = screen.getByRole("button", { name: "Send" });
+  act(() => button.focus()); // by keys, which always mean it
+  fireEvent.click(button);
+  expect(send).toHaveBeenCalledTimes(1);
+  act(() => button.blur());
+  wait(100);
+  tap("Send");
+  expect(send).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
+test.each<[string, () => void, Partial<ThreadComposerProps>?]>([
+  ["written", () => type("/plan it")],
+  ["chosen a skill", () => fireEvent.click(screen.getByRole("option", { name: "Skill Plan" }))],
+  ["attached a file", () => {}, { attachmentIds: ["1"] }],
+])("whoever has just %s can send it at once when the bot has finished", (_, prepare, props) => {
+  vi.useFakeTimers();
+  const { send, show } = open({ working: true });
+  type("/plan");
+  wait(1500);
+  act(prepare);
+  show({ working: true, ...props });
+  wait(1400);
+  show({ working: false, ...props });
+  wait(600);
+  tap("Send");
+  expect(send).toHaveBeenCalledTimes(1);
   vi.useRealTimers();
 });
 
