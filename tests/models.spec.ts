@@ -170,17 +170,22 @@ test("a fallback that another device has added stays when one is added here", as
   await expect(row(page, "Main model", "Example Text")).toHaveAccessibleName(/^3/);
 });
 
-test("whoever has left hears that their choice was not saved", async ({ page, server }) => {
-  await page.goto("/models");
-  await row(page, "Main model", "Add fallback").click();
-  await orderFault(server.url, { procedure: "models/setRole", held: true, status: 503 });
-  await button(page, "Example Text (Example Models)").click();
-  await expect(row(page, "Main model", "Example Text")).toBeVisible();
-  await back(page);
-  await expect(page).not.toHaveURL(/models/);
-  await releaseHeld(server.url);
-  await expect(page.getByRole("alertdialog")).toContainText("Could not save models");
-});
+for (const procedure of ["models/role", "models/setRole"]) {
+  test(`whoever has left hears that ${procedure} kept their choice from being saved`, async ({
+    page,
+    server,
+  }) => {
+    await page.goto("/models");
+    await row(page, "Main model", "Add fallback").click();
+    await orderFault(server.url, { procedure, held: true, status: 503 });
+    await button(page, "Example Text (Example Models)").click();
+    await row(page, "Main model", "Add fallback").waitFor();
+    await back(page);
+    await expect(page).not.toHaveURL(/models/);
+    await releaseHeld(server.url);
+    await expect(page.getByRole("alertdialog")).toContainText("Could not save models");
+  });
+}
 
 test("a space has models of its own, and no list of providers", async ({ page }) => {
   const me = page.waitForResponse("**/rpc/me");

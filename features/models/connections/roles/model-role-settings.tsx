@@ -40,10 +40,7 @@ function RoleGroup(props: ModelRoleSettingsProps) {
     disabled: busy || stale,
     dimmed: stale, // a load is over too soon to be worth a flicker
     onPress() {
-      if (!settings) return;
-      // Another device may have added one since, and the whole list is saved. What is picked waits for this.
-      if (slot === "add") void state.store.load();
-      state.openPicker(rolePickerRequest(state, settings, slot));
+      if (settings) state.openPicker(rolePickerRequest(state, settings, slot));
     },
   });
 
@@ -73,7 +70,11 @@ function RoleGroup(props: ModelRoleSettingsProps) {
           ))
         : null}
       {isLoading || (settings && settings.backups.length < MAX_MODEL_BACKUPS) ? (
-        <AddRow {...picking("add")} title={t("Add fallback")} />
+        <AddRow
+          {...picking("add")}
+          title={t("Add fallback")}
+          endSymbol={settings && busy ? <LateIndicator /> : null}
+        />
       ) : null}
       {error ? (
         <View style={{ paddingVertical: 14 }}>

@@ -14,7 +14,8 @@ const option = (choice: typeof a) => ({
 test.each<[typeof a | null, RoleSlot, typeof a, object]>([
   [a, 0, c, { primary: c, backups: [b] }],
   [a, 2, a, { primary: b, backups: [a] }],
-  [a, "add", b, { backups: [c, b] }],
+  [null, "add", a, { backups: [b, c, a] }],
+  [a, "add", a, { backups: [b, c] }],
   [null, 0, a, { backups: [a, c] }],
   [null, "empty primary", b, { primary: b, backups: [c] }],
 ])("with the primary %j before b and c, slot %s takes %j", (primary, slot, picked, change) => {

@@ -56,6 +56,8 @@ export function slotChange(
   const picked = { provider, modelId, ...(credentialId !== undefined && { credentialId }) };
   const isOther = (entry: ModelRoleChoice) =>
     modelRoleChoiceKey(entry) !== modelRoleChoiceKey(picked);
+  // Another device has added it since the choices were shown, maybe as the primary.
+  if (slot === "add" && !roleList(settings).every(isOther)) return { backups: settings.backups };
   if (isPrimarySlot(settings, slot)) {
     return { primary: picked, backups: settings.backups.filter(isOther) };
   }

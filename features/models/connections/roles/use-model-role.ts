@@ -81,9 +81,8 @@ export function useModelRole(props: ModelRoleSettingsProps) {
   const { t } = useI18n();
   // The store shows a failure here; whoever has left is told in an alert.
   const { tell } = useAction();
-  const [{ store, loadCredentials }] = useState(() =>
-    openRole(props, (failure) => tell(failure, { fallback: t("Could not save models") })),
-  );
+  const tellUnsaved = (failure: unknown) => tell(failure, { fallback: t("Could not save models") });
+  const [{ store, loadCredentials }] = useState(() => openRole(props, tellUnsaved));
   const snapshot = useSyncExternalStore(store.subscribe, store.snapshot);
 
   // Each refresh of the screen brings a new list, but only other connections change the role.
@@ -91,11 +90,14 @@ export function useModelRole(props: ModelRoleSettingsProps) {
   useEffect(() => void store.load(), [store, connections]);
 
   async function save(change: (settings: ModelRoleView) => ModelRoleUpdate): Promise<void> {
+    const isSameSession = noteSession();
     let update: ModelRoleUpdate | undefined;
     await store.save((settings) => {
       update = change(settings);
       return update;
     });
+    // The load that it waited for has failed.
+    if (!update && isSameSession()) tellUnsaved(new Error(store.snapshot().error ?? ""));
     if (modelRole === "main" && update?.primary !== undefined) onChanged?.();
   }
 
