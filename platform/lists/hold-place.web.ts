@@ -26,8 +26,9 @@ function watchText(box: HTMLElement, content: HTMLElement): () => number {
   const row = inView.find((each) => !growsLater(each)) ?? inView[0];
   if (!row) return () => 0;
   const first = blockAt(edge, row);
-  // It may go, as the oldest row's date does when older rows come, or be drawn anew with its row.
-  const held = [first, blockAt(bottomOf(first), row), row].map((part) => ({
+  // It may go, as the oldest row's date does when older rows come, or be drawn anew with its row. An empty
+  // space goes when its rows come back.
+  const held = [first, blockAt(bottomOf(first), row), row, content].map((part) => ({
     part,
     top: topOf(part) - edge,
   }));
