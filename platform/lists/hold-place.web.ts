@@ -3,9 +3,12 @@ import { growsLater } from "./use-grows-later.web.ts";
 const topOf = (element: Element) => element.getBoundingClientRect().top;
 const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
 
-/** Even the position that it has, when set, stops a list that glides. */
+/**
+ * Even the position that it has, when set, stops a list that glides. And with `scrollTop`, Safari would lose
+ * those steps of a wheel that the page hasn't heard of yet.
+ */
 function moveBy(box: HTMLElement, distance: number) {
-  if (distance !== 0) box.scrollTop += distance;
+  if (distance !== 0) box.scrollBy({ top: distance });
 }
 
 const firstBelow = (edge: number, parts: Element[]) => parts.find((part) => bottomOf(part) > edge);

@@ -32,6 +32,9 @@ function open(rowCount: number) {
   box.scrollTo = (target) => {
     if (typeof target === "object") box.scrollTop = target.top ?? 0;
   };
+  box.scrollBy = (by) => {
+    if (typeof by === "object") box.scrollTop += by.top ?? 0;
+  };
   const place = (at: number) => rows.slice(0, at).reduce((sum, row) => sum + row, 0) - top;
   const addRow = () => {
     const row = document.createElement("div");
@@ -282,12 +285,16 @@ test("there, the text that takes the place of an empty space is held from then o
   expect(box.scrollTop).toBe(1544);
 });
 
-test("there, nothing is drawn above a list that glides, as to hold its place would stop it", () => {
+test.each([
+  ["a finger", new Event("touchmove"), false],
+  ["a key", new KeyboardEvent("keydown", { key: "PageUp" }), false],
+  ["a wheel", new WheelEvent("wheel", { deltaY: -300 }), true],
+])("there, older rows wait while the list glides: after %s", (_, touch, mayAddAbove) => {
   vi.stubGlobal("CSS", { supports: () => false });
   const { box, list, rest } = open(20);
-  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -300 }));
+  box.dispatchEvent(touch);
   box.scrollTop -= 300;
-  expect(list.mayAddAbove()).toBe(false);
+  expect(list.mayAddAbove()).toBe(mayAddAbove);
   rest();
   expect(list.mayAddAbove()).toBe(true);
 });
