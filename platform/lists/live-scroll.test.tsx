@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ListScrollEvent } from "./live-list.tsx";
 import { attachScrolling } from "./live-scroll.web.ts";
 
 const view = 500;
@@ -50,14 +51,18 @@ function open(rowCount: number) {
 
   const told: string[] = [];
   const tell = (name: string) => () => void told.push(name);
+  const tellPlace =
+    (name: string) =>
+    ({ nativeEvent }: ListScrollEvent) =>
+      void told.push(`${name} at ${nativeEvent.contentOffset.y}`);
   const list = attachScrolling(
     { box, content, shield: document.createElement("div") },
     {
       events: () => ({
         onScrollBeginDrag: tell("starts"),
         onScrollEndDrag: tell("ends"),
-        onMomentumScrollEnd: ({ nativeEvent }) =>
-          told.push(`rests at ${nativeEvent.contentOffset.y}`),
+        onMomentumScrollEnd: tellPlace("rests"),
+        onReachChange: tellPlace("is"),
       }),
       onViewChange() {},
     },
@@ -238,7 +243,7 @@ test("who opens another screen before the list has come to rest finds their plac
   rest();
   cover(false);
   grow(20);
-  expect([box.scrollTop, told.at(-1)]).toEqual([scrollTop, "rests at 870"]);
+  expect([box.scrollTop, told.at(-1)]).toEqual([scrollTop, "is at 870"]);
 });
 
 test("a command brings the reader to the end, though text grows on the way", () => {
@@ -258,7 +263,7 @@ test("a card that opens at the end stays under the finger", () => {
   list.hold();
   grow(400);
   grow(400);
-  expect([box.scrollTop, told]).toEqual([scrollTop, ["starts", "ends", "rests at 400"]]);
+  expect([box.scrollTop, told]).toEqual([scrollTop, ["is at 400"]]);
 });
 
 test("where the browser doesn't hold what is being read in its place, the list does", () => {
