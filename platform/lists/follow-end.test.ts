@@ -19,6 +19,7 @@ function openList(isContentFirst = false) {
   const following = createEndFollowing({
     onScrollBeginDrag: hear("begin"),
     onMomentumScrollEnd: hear("end"),
+    onReachChange: hear("reach"),
   });
   const { events, expect: expectMove } = tellAllGestures(following.events);
   const page: Required<ListEvents> = { ...following.events, ...events };
@@ -123,13 +124,13 @@ test("text that grows below the reader takes the end out of reach, and the threa
   list.grow(20);
   list.grow(400);
   list.grow(100);
-  expect(heard).toEqual(["begin 450", "end 450"]);
+  expect(heard).toEqual(["reach 450"]);
   list.read(550);
   list.read(-30);
   vi.runAllTimers();
   heard = [];
   list.grow(100);
-  expect(heard).toEqual(["begin 130", "end 130"]);
+  expect(heard).toEqual(["reach 130"]);
 });
 
 test("a card that opens at the end stays in view", () => {

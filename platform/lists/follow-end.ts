@@ -1,13 +1,13 @@
 import { nearEnd } from "#shared/thread/near-end.ts";
 import type { HistoryPageHandle } from "./history-page.tsx";
-import type { ListEvents, ListScrollEvent, LiveListHandle } from "./live-list.tsx";
+import type { ListEvents, ListScrollEvent, LiveListEvents, LiveListHandle } from "./live-list.tsx";
 
 export interface EndFollowing extends LiveListHandle {
   page: { current: HistoryPageHandle | null };
   /** For the page. */
   events: Required<ListEvents>;
   /** Call it after every drawing. */
-  update: (events: ListEvents) => void;
+  update: (events: LiveListEvents) => void;
 }
 
 type SizeEvent = "onLayout" | "onContentSizeChange";
@@ -16,7 +16,7 @@ type SizeEvent = "onLayout" | "onContentSizeChange";
  * Keeps a page that reads from top to bottom at its newest end, until the reader leaves it. The events
  * that it hands on count from that end, as those of the live list do.
  */
-export function createEndFollowing(latest: ListEvents): EndFollowing {
+export function createEndFollowing(latest: LiveListEvents): EndFollowing {
   const page: EndFollowing["page"] = { current: null };
   let following = true;
   let held = false; // the next change of height leaves the view where it is
@@ -61,9 +61,7 @@ export function createEndFollowing(latest: ListEvents): EndFollowing {
   function tellPlace() {
     if (following || isKnownAway || distance() <= nearEnd) return;
     isKnownAway = true;
-    latest.onScrollBeginDrag?.(scrollEvent());
-    latest.onScrollEndDrag?.(scrollEvent());
-    latest.onMomentumScrollEnd?.(scrollEvent());
+    latest.onReachChange?.(scrollEvent());
   }
 
   return {

@@ -3,9 +3,12 @@ import { growsLater } from "./use-grows-later.web.ts";
 const topOf = (element: Element) => element.getBoundingClientRect().top;
 const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
 
-/** Even the position that it has, when set, stops a list that glides. */
+/**
+ * Even the position that it has, when set, stops a list that glides. And with `scrollTop`, Safari would lose
+ * those steps of a wheel that the page hasn't heard of yet.
+ */
 function moveBy(box: HTMLElement, distance: number) {
-  if (distance !== 0) box.scrollTop += distance;
+  if (distance !== 0) box.scrollBy({ top: distance });
 }
 
 const firstBelow = (edge: number, parts: Element[]) => parts.find((part) => bottomOf(part) > edge);
@@ -26,8 +29,9 @@ function watchText(box: HTMLElement, content: HTMLElement): () => number {
   const row = inView.find((each) => !growsLater(each)) ?? inView[0];
   if (!row) return () => 0;
   const first = blockAt(edge, row);
-  // It may go, as the oldest row's date does when older rows come, or be drawn anew with its row.
-  const held = [first, blockAt(bottomOf(first), row), row].map((part) => ({
+  // It may go, as the oldest row's date does when older rows come, or be drawn anew with its row. An empty
+  // space goes when its rows come back.
+  const held = [first, blockAt(bottomOf(first), row), row, content].map((part) => ({
     part,
     top: topOf(part) - edge,
   }));

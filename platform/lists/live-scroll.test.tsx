@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ListScrollEvent } from "./live-list.tsx";
 import { attachScrolling } from "./live-scroll.web.ts";
 
 const view = 500;
@@ -32,6 +33,9 @@ function open(rowCount: number) {
   box.scrollTo = (target) => {
     if (typeof target === "object") box.scrollTop = target.top ?? 0;
   };
+  box.scrollBy = (by) => {
+    if (typeof by === "object") box.scrollTop += by.top ?? 0;
+  };
   const place = (at: number) => rows.slice(0, at).reduce((sum, row) => sum + row, 0) - top;
   const addRow = () => {
     const row = document.createElement("div");
@@ -47,14 +51,18 @@ function open(rowCount: number) {
 
   const told: string[] = [];
   const tell = (name: string) => () => void told.push(name);
+  const tellPlace =
+    (name: string) =>
+    ({ nativeEvent }: ListScrollEvent) =>
+      void told.push(`${name} at ${nativeEvent.contentOffset.y}`);
   const list = attachScrolling(
     { box, content, shield: document.createElement("div") },
     {
       events: () => ({
         onScrollBeginDrag: tell("starts"),
         onScrollEndDrag: tell("ends"),
-        onMomentumScrollEnd: ({ nativeEvent }) =>
-          told.push(`rests at ${nativeEvent.contentOffset.y}`),
+        onMomentumScrollEnd: tellPlace("rests"),
+        onReachChange: tellPlace("is"),
       }),
       onViewChange() {},
     },
@@ -235,7 +243,7 @@ test("who opens another screen before the list has come to rest finds their plac
   rest();
   cover(false);
   grow(20);
-  expect([box.scrollTop, told.at(-1)]).toEqual([scrollTop, "rests at 870"]);
+  expect([box.scrollTop, told.at(-1)]).toEqual([scrollTop, "is at 870"]);
 });
 
 test("a command brings the reader to the end, though text grows on the way", () => {
@@ -255,7 +263,7 @@ test("a card that opens at the end stays under the finger", () => {
   list.hold();
   grow(400);
   grow(400);
-  expect([box.scrollTop, told]).toEqual([scrollTop, ["starts", "ends", "rests at 400"]]);
+  expect([box.scrollTop, told]).toEqual([scrollTop, ["is at 400"]]);
 });
 
 test("where the browser doesn't hold what is being read in its place, the list does", () => {
@@ -282,12 +290,16 @@ test("there, the text that takes the place of an empty space is held from then o
   expect(box.scrollTop).toBe(1544);
 });
 
-test("there, nothing is drawn above a list that glides, as to hold its place would stop it", () => {
+test.each([
+  ["a finger", new Event("touchmove"), false],
+  ["a key", new KeyboardEvent("keydown", { key: "PageUp" }), false],
+  ["a wheel", new WheelEvent("wheel", { deltaY: -300 }), true],
+])("there, older rows wait while the list glides: after %s", (_, touch, mayAddAbove) => {
   vi.stubGlobal("CSS", { supports: () => false });
   const { box, list, rest } = open(20);
-  box.dispatchEvent(new WheelEvent("wheel", { deltaY: -300 }));
+  box.dispatchEvent(touch);
   box.scrollTop -= 300;
-  expect(list.mayAddAbove()).toBe(false);
+  expect(list.mayAddAbove()).toBe(mayAddAbove);
   rest();
   expect(list.mayAddAbove()).toBe(true);
 });

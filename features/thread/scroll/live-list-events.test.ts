@@ -60,6 +60,17 @@ test("scrolling that nobody did doesn't leave the newest end", () => {
   expect(behavior.state().detached).toBe(false);
 });
 
+test("an end that is out of reach without any scrolling isn't followed until it is near again", () => {
+  const { events, behavior, performScroll, arrive } = open();
+  events.onReachChange?.(scrolledTo(400));
+  arrive("m2");
+  expect(performScroll).not.toHaveBeenCalledWith("smooth");
+  expect(behavior.state()).toEqual({ detached: true, unread: true });
+  events.onReachChange?.(scrolledTo(0));
+  arrive("m3");
+  expect(performScroll).toHaveBeenCalledWith("smooth");
+});
+
 test("the growth of an older page is no new message", () => {
   const { performScroll, arrive } = open();
   arrive("m2", true);

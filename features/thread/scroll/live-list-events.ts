@@ -1,4 +1,4 @@
-import type { ListEvents, ListScrollEvent } from "#platform/lists/live-list.tsx";
+import type { ListScrollEvent, LiveListEvents } from "#platform/lists/live-list.tsx";
 import type { ScrollCommand, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
 import type { LatestRowKey } from "./types.ts";
@@ -44,7 +44,7 @@ export function createLiveListEvents(options: LiveListOptions) {
   const follow = ({ nativeEvent }: ListScrollEvent) =>
     publish(behavior.onUserScroll(nativeEvent.contentOffset.y));
 
-  const events: ListEvents = {
+  const events: LiveListEvents = {
     onScrollBeginDrag() {
       stopSettling();
       behavior.onUserDragStart();
@@ -65,6 +65,13 @@ export function createLiveListEvents(options: LiveListOptions) {
     },
     onMomentumScrollEnd(event) {
       if (behavior.isTrackingUserScroll()) follow(event);
+      settle();
+    },
+    onReachChange(event) {
+      // Like a gesture, it ends the following of an own message.
+      behavior.onUserDragStart();
+      behavior.onUserDragEnd();
+      follow(event);
       settle();
     },
     onLayout({ nativeEvent }) {

@@ -1,6 +1,6 @@
 import type { HelperToggle } from "#features/messages/types.ts";
 import type { HistoryPageHandle } from "#platform/lists/history-page.tsx";
-import type { ListEvents, LiveListHandle } from "#platform/lists/live-list.tsx";
+import type { LiveListEvents, LiveListHandle } from "#platform/lists/live-list.tsx";
 import type { ScrollCommand, ScrolledList, ThreadScrollState } from "../history/scrolled-list.ts";
 import type { Cell, PinnedThreadWindow } from "../history/types.ts";
 import type { ThreadScrollBehavior } from "./thread-scroll-behavior.ts";
@@ -29,5 +29,5 @@ export interface ThreadListScroll extends ScrolledList {
   /** Where a row of the pinned page was laid out. */
   layoutJumpRow: (messageId: string, y: number, index: number) => void;
   helperToggle: HelperToggle;
-  liveListHandlers: ListEvents;
+  liveListHandlers: LiveListEvents;
 }
