@@ -111,6 +111,23 @@ test("a Back that closes a page leaves the ways back and forward as they were", 
   await expect(page).toHaveURL("/vault");
 });
 
+test("Back closes a page also after the same link to a # was followed twice", async ({
+  page,
+  server,
+}) => {
+  await signUp(page, server);
+  await button(page, "Account").click();
+  for (const link of ["#end", "#end"]) {
+    await page.evaluate((address) => location.assign(address), link);
+    await expect(page).toHaveURL("/account#end");
+  }
+  await button(page, "Edit name").click();
+  await page.getByRole("dialog").waitFor();
+  await page.evaluate(() => history.back());
+  await expect(page.getByRole("dialog")).toBeHidden();
+  await expect(page).toHaveURL("/account#end");
+});
+
 test("a bot's screens leave their address as it is, so that Back at once isn't lost", async ({
   page,
   server,
