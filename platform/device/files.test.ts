@@ -89,36 +89,32 @@ test("a file that is stored is no longer held in memory", async () => {
   expect(shown).toHaveBeenCalledExactlyOnceWith(handle);
 });
 
-/** The app as it starts again, with what the database has. */
-async function restart() {
-  vi.resetModules();
-  const { files: restarted } = await import("./files.web.ts");
-  await restarted.ready();
-  return restarted;
+async function write(path: FilePath, megabytes: number) {
+  vi.advanceTimersByTime(1000);
+  files.writeBase64(path, "AAAA".repeat((megabytes * 1_000_000) / 3));
+  files.writeText(`${path}.json`, "whose it is");
+  await files.flush(path);
 }
 
-test("at the start, the oldest files of the cache are gone when newer ones fill it", async () => {
-  const { stored } = fakeDatabase();
-  vi.useFakeTimers({ toFake: ["Date"] });
-  let now = await restart();
-  async function write(path: FilePath, megabytes: number) {
-    vi.advanceTimersByTime(1000);
-    now.writeBase64(path, "AAAA".repeat((megabytes * 1_000_000) / 3));
-    now.writeText(`${path}.json`, "whose it is");
-    await now.flush(path);
-  }
-  const left = () => now.list("cache/pictures").map(({ path }) => path.split("/").at(-1));
+const left = () => files.list("cache/pictures").map(({ path }) => path.split("/").at(-1));
 
+test("in the cache, the files that were used longest ago give way to new ones", async () => {
+  fakeDatabase();
+  vi.useFakeTimers({ toFake: ["Date"] });
   await write("documents/outbox/photo", 21);
-  for (const name of ["one", "two", "three", "four"]) await write(`cache/pictures/${name}`, 21);
-  expect(left()).toHaveLength(8); // each may be on the screen
-  now = await restart();
-  expect(left()).toEqual(["two", "two.json", "three", "three.json", "four", "four.json"]);
+  for (const name of ["one", "two", "three"]) await write(`cache/pictures/${name}`, 21);
+  vi.advanceTimersByTime(60_000);
+  files.address("cache/pictures/one");
+  for (const name of ["four", "five"]) await write(`cache/pictures/${name}`, 21);
+  expect(left()).toEqual(["one", "one.json", "four", "four.json", "five", "five.json"]);
+
+  await write("cache/pictures/huge", 60);
+  expect(left()).toHaveLength(8); // the others may still be on their way to the screen
+  vi.advanceTimersByTime(60_000);
+  files.writeText("cache/chat", "hello");
+  expect(left()).toEqual(["huge", "huge.json"]);
 
   for (let index = 0; index < 250; index++) await write(`cache/pictures/${index}`, 0.000_003);
-  now = await restart();
-  expect(left()).toHaveLength(400);
-  expect(now.exists("documents/outbox/photo")).toBe(true);
-  await now.flush("cache/pictures");
-  expect(stored.size).toBe(402);
+  expect(left().filter((name) => !name?.endsWith(".json"))).toHaveLength(200);
+  expect(files.exists("documents/outbox/photo")).toBe(true);
 });
