@@ -96,25 +96,28 @@ async function write(path: FilePath, megabytes: number) {
   await files.flush(path);
 }
 
-const left = () => files.list("cache/pictures").map(({ path }) => path.split("/").at(-1));
+const left = () =>
+  files.list("cache/copies").flatMap(({ path }) => path.match(/([^/]+)\.(png|mp3)$/)?.[1] ?? []);
 
 test("in the cache, the files that were used longest ago give way to new ones", async () => {
   fakeDatabase();
   vi.useFakeTimers({ toFake: ["Date"] });
-  await write("documents/outbox/photo", 21);
-  for (const name of ["one", "two", "three"]) await write(`cache/pictures/${name}`, 21);
+  await write("documents/outbox/photo.png", 21);
+  await write("cache/copies/sound.mp3", 1);
+  files.address("cache/copies/sound.mp3"); // it may be played again
+  for (const name of ["one", "two", "three"]) await write(`cache/copies/${name}.png`, 21);
   vi.advanceTimersByTime(60_000);
-  files.address("cache/pictures/one");
-  for (const name of ["four", "five"]) await write(`cache/pictures/${name}`, 21);
-  expect(left()).toEqual(["one", "one.json", "four", "four.json", "five", "five.json"]);
+  files.address("cache/copies/one.png");
+  for (const name of ["four", "five"]) await write(`cache/copies/${name}.png`, 21);
+  expect(left()).toEqual(["sound", "one", "four", "five"]);
 
-  await write("cache/pictures/huge", 60);
-  expect(left()).toHaveLength(8); // the others may still be on their way to the screen
+  await write("cache/copies/huge.png", 60);
+  expect(left()).toHaveLength(5); // the others may still be on their way to the screen
   vi.advanceTimersByTime(60_000);
   files.writeText("cache/chat", "hello");
-  expect(left()).toEqual(["huge", "huge.json"]);
+  expect(left()).toEqual(["sound", "huge"]);
 
-  for (let index = 0; index < 250; index++) await write(`cache/pictures/${index}`, 0.000_003);
-  expect(left().filter((name) => !name?.endsWith(".json"))).toHaveLength(200);
-  expect(files.exists("documents/outbox/photo")).toBe(true);
+  for (let index = 0; index < 250; index++) await write(`cache/copies/${index}.png`, 0.000_003);
+  expect(left()).toHaveLength(201); // with the sound
+  expect(files.exists("documents/outbox/photo.png")).toBe(true);
 });
