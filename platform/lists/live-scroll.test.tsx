@@ -291,14 +291,15 @@ test("there, the text that takes the place of an empty space is held from then o
 });
 
 test.each([
-  ["a finger", new Event("touchmove"), false],
-  ["a key", new KeyboardEvent("keydown", { key: "PageUp" }), false],
-  ["a wheel", new WheelEvent("wheel", { deltaY: -300 }), true],
-])("there, older rows wait while the list glides: after %s", (_, touch, mayAddAbove) => {
+  ["a finger", 400, new Event("touchmove"), false],
+  ["a key", 400, new KeyboardEvent("keydown", { key: "PageUp" }), false],
+  ["a wheel", 400, new WheelEvent("wheel", { deltaY: -300 }), true],
+  ["a wheel", 600, new WheelEvent("wheel", { deltaY: -300 }), false],
+])("there, older rows wait while %s moves the list, at %i", (_, top, touch, mayAddAbove) => {
   vi.stubGlobal("CSS", { supports: () => false });
   const { box, list, rest } = open(20);
   box.dispatchEvent(touch);
-  box.scrollTop -= 300;
+  box.scrollTop = top;
   expect(list.mayAddAbove()).toBe(mayAddAbove);
   rest();
   expect(list.mayAddAbove()).toBe(true);
