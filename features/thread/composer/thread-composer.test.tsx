@@ -183,15 +183,19 @@ test("a tap that is meant for Stop doesn't call the bot, but one in a chat that 
   vi.useRealTimers();
 });
 
-test("a tap that is meant for Stop doesn't send what is half written", () => {
+test("a tap that is meant for Stop sends nothing half written, and one for Send records nothing", async () => {
   vi.useFakeTimers();
-  const { send, show } = open({ working: true });
+  const voiceStatus = { managed: true, transcription: true };
+  const { send, show } = open({ working: true, botId: "ada", voiceStatus });
+  await act(() => vi.dynamicImportSettled());
   type("half a mess");
   wait(1500);
   show({ working: false });
   wait(600);
   tap("Send");
   expect(send).not.toHaveBeenCalled();
+  tap("语音输入"); // has come to stand where Send was
+  expect(screen.queryByRole("button", { name: "取消录音" })).toBeNull();
   const button = screen.getByRole("button", { name: "Send" });
   act(() => button.focus()); // by keys, which always mean it
   fireEvent.click(button);

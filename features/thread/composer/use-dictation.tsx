@@ -16,7 +16,7 @@ const PlatformVoiceInput = later(
 export function useDictation(
   draft: Draft,
   field: RefObject<ComponentRef<typeof TextInput> | null>,
-  props: ThreadComposerProps,
+  props: ThreadComposerProps & { isResting: boolean },
 ) {
   const { botId, voiceStatus, sending, onCall = false } = props;
   const [draftGeneration, setDraftGeneration] = useState(0);
@@ -51,6 +51,7 @@ export function useDictation(
           botId={botId}
           draftGeneration={draftGeneration}
           disabled={sending || onCall}
+          isResting={props.isResting}
           onBusy={onBusy}
           onText={onText}
         />

@@ -13,6 +13,8 @@ export interface PlatformVoiceInputProps {
   onText: (text: string) => void;
   /** Also cancels a dictation that is under way. */
   disabled: boolean;
+  /** For a moment, a press is meant for what stood here before, and begins no recording. */
+  isResting?: boolean;
   onBusy?: (isBusy: boolean) => void;
   /** A change cancels the dictation: its text was meant for another draft. */
   draftGeneration?: number;
@@ -45,7 +47,7 @@ export function PlatformVoiceInput(props: PlatformVoiceInputProps) {
 
   function press() {
     if (status === "recording") dictation.current?.finish();
-    else if (!dictation.current) {
+    else if (!dictation.current && !props.isResting) {
       dictation.current = startDictation(botId, {
         onStatus,
         onText: (text) => latest().onText(text),
