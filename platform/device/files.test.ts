@@ -15,10 +15,11 @@ function answer<Result>(result: Result) {
 /** What the database gives back for a binary file. */
 const handle = new Blob(["a handle"]);
 
+let isFull = false;
+
 /** A browser's database. A full disk ends its connections, as in Chromium. */
 function fakeDatabase() {
   const stored = new Map<string, object>();
-  let isFull = false;
   function transaction(this: EventTarget) {
     const changes: (() => void)[] = [];
     const ended = Object.assign(new EventTarget(), {
@@ -100,8 +101,10 @@ const left = () =>
   files.list("cache/copies").flatMap(({ path }) => path.match(/([^/]+)\.(png|mp3)$/)?.[1] ?? []);
 
 test("in the cache, the files that were used longest ago give way to new ones", async () => {
-  fakeDatabase();
-  vi.useFakeTimers({ toFake: ["Date"] });
+  const { setFull } = fakeDatabase();
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 86_400_000 });
+  await write("cache/copies/from a fast clock.png", 21);
+  vi.setSystemTime(Date.now() - 86_400_000);
   await write("documents/outbox/photo.png", 21);
   await write("cache/copies/sound.mp3", 1);
   files.address("cache/copies/sound.mp3"); // it may be played again
@@ -116,6 +119,13 @@ test("in the cache, the files that were used longest ago give way to new ones", 
   vi.advanceTimersByTime(60_000);
   files.writeText("cache/chat", "hello");
   expect(left()).toEqual(["sound", "huge"]);
+
+  setFull(true);
+  files.writeText("documents/message", "hello");
+  const isStored = files.flush("documents/message");
+  await vi.waitFor(() => expect(left()).toEqual(["sound"]));
+  setFull(false); // a little late, as in a browser
+  await isStored;
 
   for (let index = 0; index < 250; index++) await write(`cache/copies/${index}.png`, 0.000_003);
   expect(left()).toHaveLength(201); // with the sound
