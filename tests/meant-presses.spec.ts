@@ -124,11 +124,11 @@ test.describe("in the chat with a bot", () => {
 
   test("the first press after one into a diagram counts", async ({ page }) => {
     await sendFirst(page, "diagram");
+    await page.getByRole("img", { name: "Diagram" }).waitFor(); // once drawn, it takes a press
     await send(page, "approve");
+    await expect(deny(page)).toBeEnabled();
     await page.locator("iframe").click();
     await expect(page.locator("iframe")).toBeFocused();
-    await deny(page).hover(); // the way to the diagram may have led away from the card
-    await expect(deny(page)).toBeEnabled();
     await pressAtOnce(page, "Deny");
     await expect(denied(page)).toBeVisible();
   });

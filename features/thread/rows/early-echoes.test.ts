@@ -27,7 +27,8 @@ test("a message whose copy is there before the server's answer stands there once
   expect(without([first], echoed)).toEqual([]);
 
   const second = leaving("second", "ok");
-  expect(without([first, second], echoed)).toEqual([second]);
+  const growing = fromAda("progress:run", { seq: 2 }); // stands below what was written meanwhile
+  expect(without([first, second], [...echoed, growing])).toEqual([second]);
   expect(without([{ ...first, state: "failed" }], echoed)).toHaveLength(1); // it says so itself
 });
 
