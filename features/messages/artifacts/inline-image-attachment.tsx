@@ -43,7 +43,7 @@ export function InlineImageAttachment(props: InlineImageAttachmentProps) {
     key: requestKey(threadTarget, artifactId, mimeType),
     when: "once",
   });
-  const preview = data ?? (error ? undefined : known);
+  const preview = data ?? known;
   const placeholder = useGrowsLater(!preview && !error);
   const fill = { backgroundColor: withAlpha(color, 0.08) };
 
@@ -79,7 +79,11 @@ export function InlineImageAttachment(props: InlineImageAttachmentProps) {
       style={[styles.frame, fill, { width, aspectRatio: width / height }]}
     >
       <View style={styles.picture}>
-        {preview.uri ? (
+        {error ? (
+          <Text numberOfLines={1} style={[styles.hint, styles.centered, { color }]}>
+            {t("Tap to open")}
+          </Text>
+        ) : preview.uri ? (
           <FillingPicture source={preview.uri} label="" />
         ) : (
           <ActivityIndicator
@@ -100,4 +104,5 @@ const styles = StyleSheet.create({
   frame: { maxWidth: "100%", borderRadius: 12 },
   picture: { flex: 1, borderRadius: 12, overflow: "hidden", pointerEvents: "none" },
   spinner: { flex: 1 },
+  centered: { margin: "auto" },
 });

@@ -55,6 +55,13 @@ test("a photo and a document are attached, outlast a killed app, and open again"
   );
   await again.back();
   await again.seesNo("Close image");
+
+  await again.back();
+  files.of(again).lose("PNG");
+  await server.fault({ procedure: "artifacts/get", status: 503 });
+  await again.press(/^Ada/);
+  await again.sees("Tap to open");
+  await again.sees("Open image sea.png"); // the frame, not the small placeholder
 });
 
 test("a message waits in its chat for its files, and goes without the one that got lost", async () => {
