@@ -15,11 +15,13 @@ function answer<Result>(result: Result) {
 /** What the database gives back for a binary file. */
 const handle = new Blob(["a handle"]);
 
-let isFull = false;
+/** There is little room. The database stays open, and refuses what it is given. */
+let isOverQuota = false;
 
 /** A browser's database. A full disk ends its connections, as in Chromium. */
 function fakeDatabase() {
   const stored = new Map<string, object>();
+  let isFull = false;
   function transaction(this: EventTarget) {
     const changes: (() => void)[] = [];
     const ended = Object.assign(new EventTarget(), {
@@ -31,8 +33,9 @@ function fakeDatabase() {
       }),
       commit: () => {
         if (isFull) return queueMicrotask(() => this.dispatchEvent(new Event("close")));
-        for (const change of changes) change();
-        return queueMicrotask(() => ended.dispatchEvent(new Event("complete")));
+        if (!isOverQuota) for (const change of changes) change();
+        const outcome = new Event(isOverQuota ? "abort" : "complete");
+        return queueMicrotask(() => ended.dispatchEvent(outcome));
       },
     });
     return ended;
@@ -101,7 +104,7 @@ const left = () =>
   files.list("cache/copies").flatMap(({ path }) => path.match(/([^/]+)\.(png|mp3)$/)?.[1] ?? []);
 
 test("in the cache, the files that were used longest ago give way to new ones", async () => {
-  const { setFull } = fakeDatabase();
+  fakeDatabase();
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 86_400_000 });
   await write("cache/copies/from a fast clock.png", 21);
   vi.setSystemTime(Date.now() - 86_400_000);
@@ -120,11 +123,11 @@ test("in the cache, the files that were used longest ago give way to new ones", 
   files.writeText("cache/chat", "hello");
   expect(left()).toEqual(["sound", "huge"]);
 
-  setFull(true);
+  isOverQuota = true;
   files.writeText("documents/message", "hello");
   const isStored = files.flush("documents/message");
   await vi.waitFor(() => expect(left()).toEqual(["sound"]));
-  setFull(false); // a little late, as in a browser
+  isOverQuota = false; // a little late, as in a browser
   await isStored;
 
   for (let index = 0; index < 250; index++) await write(`cache/copies/${index}.png`, 0.000_003);
